@@ -157,7 +157,7 @@ export const account: Texts<
   'discover.flag.title': 'Segna ciò che conta',
   'discover.flag.body':
     "Stai registrando una lezione in {recordings}? Tocca la bandierina quando l'insegnante dice qualcosa di importante. Quolo mette un segnalibro in quel momento, così puoi tornarci subito.",
-  'discover.skills.eyebrow': 'Abilità',
+  'discover.skills.eyebrow': 'Stili',
   'discover.skills.title': 'Scegli come ti aiuta Quolo',
   'discover.skills.body':
     "Tocca {skills} sopra la barra dei messaggi, o l'esagono accanto a {fast} ed {expert} quando la chat è iniziata. Puoi avere indizi, tutti i passaggi, una risposta rapida, parole semplici, un'interrogazione o il controllo dei compiti.",
