@@ -1,0 +1,62 @@
+import type { Service } from './service';
+import type { Mail } from './store';
+
+export interface DevPage {
+  status: number;
+  type: string;
+  body: string;
+}
+
+/** Pages for whoever develops Quolo: the mails that a real service would send. */
+export function devPage(service: Service, path: string): DevPage {
+  if (path === '/dev/mails.json') {
+    return { status: 200, type: 'application/json; charset=utf-8', body: JSON.stringify(service.store.mails) };
+  }
+  if (path === '/dev/mails') return page('Mails', mailList(service.store.mails));
+  const confirmation = /^\/dev\/confirm\/([\w-]+)$/.exec(path)?.[1];
+  if (confirmation) {
+    for (const student of service.store.students.values()) {
+      if (student.account.confirmation !== confirmation) continue;
+      student.account.confirmed = true;
+      service.store.save(student);
+      return page('Address confirmed', '<p>You can sign in to Quolo now. <a href="/">Open Quolo</a></p>');
+    }
+    return page('This link no longer works', '<p>A newer mail may hold a newer link.</p>', 404);
+  }
+  return page('Not found', '<p><a href="/dev/mails">Mails</a></p>', 404);
+}
+
+function mailList(mails: Mail[]): string {
+  if (!mails.length) return '<p>No mail yet. Create an account or ask for a new password, then reload.</p>';
+  return [...mails]
+    .reverse()
+    .map((mail) => {
+      const text = escaped(mail.text).replace(/https?:\/\/\S+/g, (link) => `<a href="${link}">${link}</a>`);
+      const code = mail.code ? `<p class="code">${escaped(mail.code)}</p>` : '';
+      return `<article><small>${escaped(mail.sent_at)} to ${escaped(mail.to)}</small><h2>${escaped(mail.subject)}</h2>${code}<p>${text}</p></article>`;
+    })
+    .join('\n');
+}
+
+function page(title: string, content: string, status = 200): DevPage {
+  return {
+    status,
+    type: 'text/html; charset=utf-8',
+    body: `<!doctype html><html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
+<title>${title} · Quolo development</title>
+<style>
+  :root { color-scheme: light dark }
+  body { font: 16px/1.5 system-ui, sans-serif; max-width: 40rem; margin: 3rem auto; padding: 0 1rem }
+  article { border: 1px solid #8884; border-radius: 12px; padding: 1rem 1.25rem; margin: 1rem 0 }
+  h2 { font-size: 1.05rem; margin: .25rem 0 }
+  .code { font: 600 2rem ui-monospace, monospace; letter-spacing: .15em; margin: .5rem 0 }
+  a { color: #5a52ff; overflow-wrap: anywhere }
+</style>
+<h1>${title}</h1>
+${content}</html>`,
+  };
+}
+
+function escaped(text: string): string {
+  return text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
+}

@@ -1,0 +1,199 @@
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { accountCalls, openCalls, SIGNUP_INCOMPLETE, unfinishedCalls } from './accounts';
+import { findRoute, Refusal, Reply, routesOf } from './calls';
+import { devPage } from './devPages';
+import type { Fault, Faults } from './faults';
+import { planCalls } from './plan';
+import { scheduleCalls } from './schedule';
+import type { Service } from './service';
+import { signInRequests } from './signInService';
+import type { Site } from './site';
+import { subjectCalls } from './subjects';
+import { topicCalls } from './topics';
+
+export interface LoggedRequest {
+  method: string;
+  /** Without "/api" and without the query. */
+  path: string;
+  query: string;
+  headers: Record<string, string>;
+  body: unknown;
+  /** Milliseconds, by the machine's clock. */
+  at: number;
+}
+
+const MOST_LOGGED = 5000;
+const LONGEST_BODY = 5 * 1024 * 1024;
+
+const routes = routesOf(accountCalls, subjectCalls, topicCalls, scheduleCalls, planCalls);
+const unfinishedRoutes = routesOf(unfinishedCalls);
+
+export function createServiceServer(
+  service: Service,
+  site: Site,
+  faults: Faults,
+  requests: LoggedRequest[],
+): Server {
+  const answer = async (request: IncomingMessage, response: ServerResponse) => {
+    const url = new URL(request.url ?? '/', 'http://localhost');
+    const family = /^\/(api|auth\/v1|files|dev)(?=\/|$)/.exec(url.pathname)?.[1];
+    if (!family) return site.answer(request, response);
+    if (family === 'dev') {
+      const page = devPage(service, url.pathname);
+      response.writeHead(page.status, { 'content-type': page.type, 'cache-control': 'no-store' });
+      return void response.end(page.body);
+    }
+
+    allowOtherOrigins(response);
+    if (request.method === 'OPTIONS') return void response.writeHead(204).end();
+
+    const method = request.method ?? 'GET';
+    const path = family === 'api' ? url.pathname.slice('/api'.length) : url.pathname;
+    const fault = faults.take(method, path);
+    const body = await bodyOf(request);
+    requests.push({
+      method,
+      path,
+      query: url.search.replace(/^\?/, ''),
+      headers: headersOf(request),
+      body: body.value,
+      at: Date.now(),
+    });
+    if (requests.length > MOST_LOGGED) requests.splice(0, requests.length - MOST_LOGGED);
+    if (await faultAnswered(fault, response)) return;
+    if (body.damaged) throw new Refusal(400, "The request's body is not JSON.");
+
+    if (family === 'auth/v1') {
+      const asked = signInRequests[`${method} ${path.slice('/auth/v1'.length)}`];
+      if (!asked) throw new Refusal(404, 'The sign-in service has no such request.');
+      if (!request.headers.apikey) throw new Refusal(401, { message: 'No API key found in request' });
+      const signedIn = asked({ service, query: url.searchParams, body: body.value, bearer: bearerOf(request) });
+      return send(response, signedIn);
+    }
+
+    const open = openCalls[`${method} ${path}`];
+    if (open) return send(response, open(service, body.value));
+
+    const student = service.tokens.owner(bearerOf(request));
+    if (!student) throw new Refusal(401, 'Your session has expired. Sign in again.');
+    const call = { service, student, query: url.searchParams, body: body.value };
+    const unfinished = unfinishedRoutes.find((route) => route.method === method && route.pattern.test(path));
+    if (!unfinished && !student.account.finished) throw new Refusal(403, SIGNUP_INCOMPLETE);
+    const route = unfinished ? { answer: unfinished.answer, params: {} } : findRoute(routes, method, path);
+    const answered = await route.answer({ ...call, params: route.params });
+    // Written before the app hears of it: what it was told is there after a restart.
+    if (method !== 'GET') service.store.save(student);
+    return send(response, answered);
+  };
+
+  const server = createServer((request, response) => {
+    answer(request, response).catch((error: unknown) => {
+      if (response.headersSent || response.destroyed) return void response.destroy();
+      if (error instanceof Refusal) return sendJson(response, error.status, error.body);
+      // A fault of this backend: its own developer has to see it. Requests and their secrets are not part of it.
+      console.error(error);
+      sendJson(response, 500, { detail: 'Something went wrong on our side. Please try again.' });
+    });
+  });
+  server.on('upgrade', (request, socket, head) => {
+    socket.on('error', () => socket.destroy());
+    if (/^\/(api|auth|files|dev)\//.test(request.url ?? '')) return void socket.end('HTTP/1.1 404 Not Found\r\n\r\n');
+    site.upgrade(request, socket, head);
+  });
+  return server;
+}
+
+/** Listens on both loopback addresses, since "localhost" may mean either. Resolves with the port. */
+export async function listenOnLoopback(servers: [Server, Server], port: number): Promise<number> {
+  const [first, second] = servers;
+  await listening(first, port, '127.0.0.1');
+  const taken = (first.address() as AddressInfo).port;
+  await listening(second, taken, '::1').catch((error: NodeJS.ErrnoException) => {
+    // A machine without IPv6 has only the first address.
+    if (error.code !== 'EADDRNOTAVAIL' && error.code !== 'EAFNOSUPPORT') throw error;
+  });
+  return taken;
+}
+
+function listening(server: Server, port: number, host: string): Promise<void> {
+  return new Promise((resolve, reject) => {
+    server.once('error', reject);
+    server.listen(port, host, () => {
+      server.off('error', reject);
+      resolve();
+    });
+  });
+}
+
+function allowOtherOrigins(response: ServerResponse): void {
+  response.setHeader('access-control-allow-origin', '*');
+  response.setHeader('access-control-allow-methods', 'GET, POST, PUT, PATCH, DELETE, HEAD');
+  response.setHeader(
+    'access-control-allow-headers',
+    'authorization, content-type, apikey, x-client-info, x-supabase-api-version, range',
+  );
+  response.setHeader(
+    'access-control-expose-headers',
+    'X-Conversation-Id, X-Chat-Model, X-Device-Request, Accept-Ranges, Content-Range, Content-Length',
+  );
+  response.setHeader('access-control-max-age', '600');
+}
+
+async function faultAnswered(fault: Fault, response: ServerResponse): Promise<boolean> {
+  if (fault.delay) await new Promise((resolve) => setTimeout(resolve, fault.delay));
+  if (fault.drop) {
+    response.destroy();
+    return true;
+  }
+  if (fault.refuse) {
+    const { status, body } = fault.refuse;
+    // A text goes out as it stands, for replies that are no JSON.
+    if (typeof body === 'string') response.writeHead(status, { 'content-type': 'text/plain' }).end(body);
+    else sendJson(response, status, body ?? { detail: `Refused with ${status}.` });
+    return true;
+  }
+  return false;
+}
+
+async function bodyOf(request: IncomingMessage): Promise<{ value: unknown; damaged: boolean }> {
+  const pieces: Buffer[] = [];
+  let length = 0;
+  for await (const piece of request as AsyncIterable<Buffer>) {
+    length += piece.length;
+    if (length > LONGEST_BODY) throw new Refusal(413, 'The request is too large.');
+    pieces.push(piece);
+  }
+  if (!length) return { value: undefined, damaged: false };
+  const text = Buffer.concat(pieces).toString('utf8');
+  try {
+    return { value: JSON.parse(text), damaged: false };
+  } catch {
+    return { value: text, damaged: true };
+  }
+}
+
+function headersOf(request: IncomingMessage): Record<string, string> {
+  return Object.fromEntries(Object.entries(request.headers).map(([name, value]) => [name, String(value)]));
+}
+
+function bearerOf(request: IncomingMessage): string {
+  return /^Bearer (.+)$/.exec(request.headers.authorization ?? '')?.[1] ?? '';
+}
+
+async function send(response: ServerResponse, answer: unknown): Promise<void> {
+  if (!(answer instanceof Reply)) return sendJson(response, 200, answer);
+  response.writeHead(answer.status, answer.headers);
+  if (typeof answer.body === 'string' || answer.body instanceof Uint8Array) return void response.end(answer.body);
+  for await (const piece of answer.body) {
+    // Leaving the loop tells the writer that its reader has gone.
+    if (response.destroyed) return;
+    response.write(piece);
+  }
+  response.end();
+}
+
+function sendJson(response: ServerResponse, status: number, body: unknown): void {
+  response.writeHead(status, { 'content-type': 'application/json; charset=utf-8', 'cache-control': 'no-store' });
+  response.end(JSON.stringify(body));
+}

@@ -1,0 +1,157 @@
+import type { Calls } from './calls';
+import type { StudentData, ThreadRecord, TopicRecord } from './records';
+import { fieldsOf, filledTextOf, optional, recordAt } from './requestFields';
+import { type Service, timeText } from './service';
+
+export const topicCalls: Calls = {
+  'GET /topics': ({ student, query }) => {
+    const subject = query.get('subject_id');
+    return topicViews(
+      student,
+      liveTopics(student).filter((topic) => subject === null || topic.subject_id === subject),
+    );
+  },
+
+  'GET /topics/counts': ({ student }) => {
+    const counts: Record<string, number> = {};
+    for (const { subject_id } of liveTopics(student)) counts[subject_id] = (counts[subject_id] ?? 0) + 1;
+    return counts;
+  },
+
+  'GET /topics/latest': ({ student }) => {
+    const latest: Record<string, string> = {};
+    for (const { subject_id, updated_at } of liveTopics(student)) {
+      if (updated_at > (latest[subject_id] ?? '')) latest[subject_id] = updated_at;
+    }
+    return latest;
+  },
+
+  'POST /topics': ({ service, student, body }) => {
+    const fields = fieldsOf(body);
+    const topic = createTopic(
+      service,
+      student,
+      filledTextOf(fields, 'subject_id', 200),
+      filledTextOf(fields, 'title', 300),
+    );
+    return topicView(student, topic);
+  },
+
+  'GET /topics/:topicId': (call) => topicView(call.student, liveTopicAt(call)),
+
+  'PATCH /topics/:topicId': (call) => {
+    const topic = liveTopicAt(call);
+    const fields = fieldsOf(call.body);
+    const title = optional(fields, 'title', (all, name) => filledTextOf(all, name, 300));
+    const subject = optional(fields, 'subject_id', (all, name) => filledTextOf(all, name, 200));
+    if (title !== undefined) topic.title = title;
+    if (subject !== undefined) topic.subject_id = subject;
+    if (typeof fields.is_pinned === 'boolean') topic.is_pinned = fields.is_pinned;
+    return topicView(call.student, topic);
+  },
+
+  'POST /topics/:topicId/trash': (call) => {
+    trashTopics([liveTopicAt(call)], call.service.now());
+    return {};
+  },
+
+  'POST /topics/:topicId/restore': (call) => {
+    recordAt(call.student.topics, call, 'topicId', 'Topic').trashed_at = null;
+    return {};
+  },
+
+  'DELETE /topics/:topicId': (call) => {
+    const { student } = call;
+    const { id } = recordAt(student.topics, call, 'topicId', 'Topic');
+    student.topics = student.topics.filter((topic) => topic.id !== id);
+    student.threads = student.threads.filter((thread) => thread.topic_id !== id);
+    return {};
+  },
+};
+
+export function liveTopics(student: StudentData): TopicRecord[] {
+  return student.topics.filter((topic) => topic.trashed_at === null);
+}
+
+export function liveTopicAt(call: Parameters<Calls[string]>[0]): TopicRecord {
+  return recordAt(liveTopics(call.student), call, 'topicId', 'Topic');
+}
+
+/** A new topic comes with its first, empty thread. */
+export function createTopic(
+  service: Service,
+  student: StudentData,
+  subjectId: string,
+  title: string,
+): TopicRecord {
+  const now = timeText(service.now());
+  const topic: TopicRecord = {
+    id: service.store.newId(student),
+    subject_id: subjectId,
+    title,
+    is_pinned: false,
+    created_at: now,
+    updated_at: now,
+    trashed_at: null,
+  };
+  student.topics.push(topic);
+  createThread(service, student, topic.id);
+  return topic;
+}
+
+export function createThread(service: Service, student: StudentData, topicId: number): ThreadRecord {
+  const thread: ThreadRecord = {
+    id: service.store.newId(student),
+    topic_id: topicId,
+    title: null,
+    skill: 'balanced',
+    created_at: timeText(service.now()),
+    messages: [],
+  };
+  student.threads.push(thread);
+  return thread;
+}
+
+export function trashTopics(topics: TopicRecord[], now: number): number {
+  const live = topics.filter((topic) => topic.trashed_at === null);
+  for (const topic of live) topic.trashed_at = timeText(now);
+  return live.length;
+}
+
+export function topicView(student: StudentData, topic: TopicRecord) {
+  const [view] = topicViews(student, [topic]);
+  return view;
+}
+
+/** The records as the app gets them, newest first. */
+export function topicViews(student: StudentData, topics: TopicRecord[]) {
+  const threadsOf = new Map<number, ThreadRecord[]>();
+  for (const thread of student.threads) {
+    const threads = threadsOf.get(thread.topic_id);
+    if (threads) threads.push(thread);
+    else threadsOf.set(thread.topic_id, [thread]);
+  }
+  return [...topics]
+    .sort((one, other) => (one.updated_at < other.updated_at ? 1 : -1))
+    .map((topic) => {
+      const threads = threadsOf.get(topic.id) ?? [];
+      const { trashed_at, ...fields } = topic;
+      return {
+        ...fields,
+        // Without a zone, as this service writes the times of topics: they mean UTC.
+        created_at: withoutZone(topic.created_at),
+        updated_at: withoutZone(topic.updated_at),
+        message_count: threads.reduce((count, thread) => count + thread.messages.length, 0),
+        conversation_count: threads.length,
+        conversation_id: threads[0]?.id ?? null,
+        resource_count: 0,
+        preview_youtube_id: '',
+        icon_resource_id: null,
+        ...(trashed_at === null ? {} : { trashed_at }),
+      };
+    });
+}
+
+function withoutZone(time: string): string {
+  return time.replace(/Z$/, '');
+}
