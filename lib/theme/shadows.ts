@@ -56,3 +56,6 @@ export function androidNoShadow(): { boxShadow: [] } {
 export function androidRaised({ shadow }: { shadow: number }): ShadowStyle {
   return androidShadow('#000000', 3, shadow, 10);
 }
+
+/** The shadow of pop-up menus that draw their own ground. */
+export const MENU_SHADOW_ANDROID = boxShadowFor('#141428', 8, 0.18, 24);
