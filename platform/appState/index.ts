@@ -1,0 +1,19 @@
+import { AppState } from 'react-native';
+
+export type AppStateName = 'active' | 'background' | 'inactive';
+
+const named = (state: string): AppStateName =>
+  state === 'background' || state === 'inactive' ? state : 'active';
+
+export const appState = {
+  current: (): AppStateName => named(AppState.currentState),
+  /** Returns the function that stops listening. */
+  onChange(listener: (state: AppStateName) => void): () => void {
+    const subscription = AppState.addEventListener('change', (state) => listener(named(state)));
+    return () => subscription.remove();
+  },
+  onMemoryWarning(listener: () => void): () => void {
+    const subscription = AppState.addEventListener('memoryWarning', listener);
+    return () => subscription.remove();
+  },
+};

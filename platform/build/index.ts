@@ -1,0 +1,12 @@
+import * as Application from 'expo-application';
+import Constants, { ExecutionEnvironment } from 'expo-constants';
+
+/** The installed build's number, or null when the phone doesn't tell. */
+export function buildNumber(): number | null {
+  const number = Number(Application.nativeBuildVersion);
+  return Application.nativeBuildVersion && Number.isInteger(number) ? number : null;
+}
+
+/** Whether the app runs inside the development client that is shared by many projects. */
+export const runsInSandboxClient = (): boolean =>
+  Constants.executionEnvironment === ExecutionEnvironment.StoreClient;

@@ -1,0 +1,4 @@
+/** A page is always the newest build. */
+export const buildNumber = (): number | null => null;
+
+export const runsInSandboxClient = (): boolean => false;

@@ -1,0 +1,6 @@
+/** Browsers on a desk have nothing to vibrate. */
+export const haptics = {
+  selection: () => {},
+  impact: (_strength: 'light' | 'medium' | 'heavy' = 'light') => {},
+  notification: (_kind: 'success' | 'warning' | 'error') => {},
+};

@@ -1,0 +1,20 @@
+import { Keyboard } from 'react-native';
+
+export interface KeyboardEvents {
+  /** Height in points of the keyboard that now covers the foot of the window. */
+  shown?: (height: number) => void;
+  hidden?: () => void;
+}
+
+/** Returns the function that stops listening. */
+export function onKeyboard(events: KeyboardEvents): () => void {
+  const subscriptions = [
+    Keyboard.addListener('keyboardDidShow', (event) => events.shown?.(event.endCoordinates.height)),
+    Keyboard.addListener('keyboardDidHide', () => events.hidden?.()),
+  ];
+  return () => {
+    for (const subscription of subscriptions) subscription.remove();
+  };
+}
+
+export const dismissKeyboard = (): void => Keyboard.dismiss();

@@ -1,0 +1,30 @@
+export interface KeyboardEvents {
+  /** Height in points of the keyboard that now covers the foot of the window. */
+  shown?: (height: number) => void;
+  hidden?: () => void;
+}
+
+/** A touch screen's keyboard shrinks the visible part of a page; nothing else shrinks it by as much. */
+const KEYBOARD_AT_LEAST = 120;
+
+export function onKeyboard(events: KeyboardEvents): () => void {
+  const viewport = window.visualViewport;
+  if (!viewport) return () => {};
+  let open = false;
+  const look = () => {
+    const height = window.innerHeight - viewport.height;
+    if (height >= KEYBOARD_AT_LEAST) {
+      open = true;
+      events.shown?.(height);
+    } else if (open) {
+      open = false;
+      events.hidden?.();
+    }
+  };
+  viewport.addEventListener('resize', look);
+  return () => viewport.removeEventListener('resize', look);
+}
+
+export function dismissKeyboard(): void {
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+}

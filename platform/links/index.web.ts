@@ -1,0 +1,16 @@
+import { mayOpen } from './address';
+
+export { mayOpen } from './address';
+
+const openTab = async (address: string): Promise<void> => {
+  if (!mayOpen(address)) throw new Error('This kind of link is not opened.');
+  window.open(address, '_blank', 'noopener');
+};
+
+export const links = {
+  open: openTab,
+  openInApp: openTab,
+  openSystemSettings: async (): Promise<void> => {
+    throw new Error('Browsers have no settings page to open.');
+  },
+};

@@ -1,0 +1,3 @@
+import { createMemoryStore } from '../storage/memory';
+
+export const secureStorage = createMemoryStore();

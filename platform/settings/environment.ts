@@ -1,0 +1,19 @@
+import type { BuildSettings } from './types';
+
+const withoutSlash = (address: string) => address.replace(/\/+$/, '');
+
+/** Each variable stands here in full, because the bundler replaces only names that it can read in the source. */
+export function settingsFor(origin: string): BuildSettings {
+  return {
+    apiUrl: withoutSlash(process.env.EXPO_PUBLIC_API_URL || `${origin}/api`),
+    authUrl: withoutSlash(process.env.EXPO_PUBLIC_AUTH_URL || origin),
+    authKey: process.env.EXPO_PUBLIC_AUTH_KEY || 'quolo-local',
+    termsEn: process.env.EXPO_PUBLIC_TERMS_EN || `${origin}/dev/legal/terms-en`,
+    termsIt: process.env.EXPO_PUBLIC_TERMS_IT || `${origin}/dev/legal/terms-it`,
+    privacyEn: process.env.EXPO_PUBLIC_PRIVACY_EN || `${origin}/dev/legal/privacy-en`,
+    privacyIt: process.env.EXPO_PUBLIC_PRIVACY_IT || `${origin}/dev/legal/privacy-it`,
+    supportEmail: process.env.EXPO_PUBLIC_SUPPORT_EMAIL || 'support@quolo.app',
+    videoStills: withoutSlash(process.env.EXPO_PUBLIC_VIDEO_STILLS || 'https://i.ytimg.com/vi'),
+    variant: process.env.EXPO_PUBLIC_VARIANT || 'release',
+  };
+}

@@ -1,0 +1,5 @@
+import { settingsFor } from './environment';
+
+export type { BuildSettings } from './types';
+
+export const settings = settingsFor('http://quolo.test');

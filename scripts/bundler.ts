@@ -1,0 +1,32 @@
+import type { ChildProcess } from 'node:child_process';
+import { setTimeout as wait } from 'node:timers/promises';
+import { start } from './processes';
+
+/** Starts the app's bundler on this machine alone and waits until it has built the first page. */
+export async function startBundler(port: number, output: 'inherit' | 'ignore' = 'inherit'): Promise<string> {
+  const address = `http://localhost:${port}`;
+  const bundler: ChildProcess = start(
+    'npx',
+    ['expo', 'start', '--web', '--localhost', '--port', String(port)],
+    {
+      env: { ...process.env, CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', BROWSER: 'none' },
+      stdio: ['ignore', output, output],
+    },
+  );
+  let ended = false;
+  bundler.on('exit', () => {
+    ended = true;
+  });
+  while (!ended) {
+    try {
+      const page = await (await fetch(address)).text();
+      const script = /<script src="([^"]+)"/.exec(page)?.[1];
+      // Asking for the script makes the bundler build it now instead of under the student's first tap.
+      if (script) await (await fetch(new URL(script, address))).arrayBuffer();
+      return address;
+    } catch {
+      await wait(250); // not listening yet
+    }
+  }
+  throw new Error('The bundler ended before it was ready.');
+}

@@ -1,0 +1,8 @@
+import { exportApp } from './export';
+import { run } from './processes';
+
+// `--built` takes the site that stands in dist/web; anything else is handed on to the test runner.
+const wishes = process.argv.slice(2);
+const built = wishes.includes('--built');
+if (!built && !process.env.QUOLO_SITE && (await exportApp('web')) !== 0) process.exit(1);
+process.exit(await run('npx', ['playwright', 'test', ...wishes.filter((wish) => wish !== '--built')]));

@@ -1,0 +1,3 @@
+import { exportApp } from './export';
+
+process.exit(await exportApp('web'));

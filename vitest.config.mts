@@ -1,0 +1,12 @@
+import { defineConfig } from 'vitest/config';
+
+export default defineConfig({
+  resolve: {
+    alias: { '@': import.meta.dirname },
+    // Every ability of the device has a double that stands in for it here; a test imports the same file to steer it.
+    extensions: ['.double.ts', '.ts', '.tsx', '.js', '.json'],
+  },
+  test: {
+    include: ['{lib,i18n,platform,components,dev-backend,web,scripts}/**/*.test.ts'],
+  },
+});
