@@ -1,0 +1,138 @@
+import { t } from '@/i18n';
+import { setActiveAccount } from '@/lib/account/activeAccount';
+import { accountIdFrom, decodeJwtPayload } from '@/lib/account/token';
+import { attemptAll } from '@/lib/controls/attemptAll';
+import { createQueue } from '@/lib/controls/queue';
+import { secureStorage } from '@/platform/secureStorage';
+import { AuthStepError, refreshSession, type SessionTokens, signInWithPassword } from './authService';
+import { ApiError, SignedOutError } from './errors';
+import { createSharedRun, noteSession, turnSession } from './session';
+
+const TOKEN_KEY = 'quolo_token';
+export const REFRESH_TOKEN_KEY = 'quolo_supabase_refresh_token';
+/** Present while the phone is signed out on purpose, which a lost session is not. */
+const SIGNED_OUT_KEY = 'quolo_signed_out';
+
+/** A token this close to its end might lapse on the way to the backend. */
+const EXPIRY_MARGIN_SECONDS = 60;
+
+/**
+ * Reads and changes of the stored session follow one another, so that nobody sees half of one and a slow write can't
+ * outlast the sign-out that came after it. Never held while a request is on its way.
+ */
+const inTurn = createQueue();
+
+export const getToken = () => secureStorage.getItem(TOKEN_KEY);
+export const getRefreshToken = () => secureStorage.getItem(REFRESH_TOKEN_KEY);
+export const isSignedOut = async () => (await secureStorage.getItem(SIGNED_OUT_KEY)) !== null;
+
+/** How the phone is signed in: "dev" is an access token that nothing can renew. */
+export type AuthState = 'supabase' | 'dev' | 'none';
+
+export async function getAuthState(): Promise<AuthState> {
+  if ((await getRefreshToken()) !== null) return 'supabase';
+  return (await getToken()) === null ? 'none' : 'dev';
+}
+
+/** A token without a readable expiry is sent until the backend refuses it. */
+export function isExpiringSoon(token: string): boolean {
+  const expiry = decodeJwtPayload(token)?.exp;
+  return typeof expiry === 'number' && expiry - EXPIRY_MARGIN_SECONDS <= Date.now() / 1000;
+}
+
+async function storeTokens({ accessToken, refreshToken }: SessionTokens): Promise<void> {
+  await secureStorage.setItem(REFRESH_TOKEN_KEY, refreshToken);
+  await secureStorage.setItem(TOKEN_KEY, accessToken);
+}
+
+const removeTokens = () =>
+  attemptAll([() => secureStorage.removeItem(REFRESH_TOKEN_KEY), () => secureStorage.removeItem(TOKEN_KEY)]);
+
+async function noteSignedIn(accessToken: string): Promise<void> {
+  const account = accountIdFrom(accessToken);
+  if (account !== null) await setActiveAccount(account);
+  await secureStorage.removeItem(SIGNED_OUT_KEY);
+}
+
+/** Makes a student who has just proved who they are the one who is signed in. */
+export const beginSession = (session: SessionTokens): Promise<void> =>
+  inTurn(async () => {
+    await storeTokens(session);
+    // Together with the account, so that no request begun for the last student goes out with this one's token.
+    turnSession();
+    await noteSignedIn(session.accessToken);
+  });
+
+/** Forgets the session on this phone. The sign-in service isn't told: the tokens are simply not used again. */
+export function endSession(): Promise<void> {
+  turnSession();
+  return inTurn(() => attemptAll([() => secureStorage.setItem(SIGNED_OUT_KEY, '1'), removeTokens]));
+}
+
+export const signIn = async (email: string, password: string): Promise<void> =>
+  beginSession(await signInWithPassword(email, password));
+
+/** Whatever makes a new access token runs in here: a refresh token works once. */
+export const coalesced = createSharedRun<string>();
+
+/** Requests that start together share one read, because phones decrypt the token each time. */
+const sharedRead = createSharedRun<string | null>();
+
+/** A token fit to send, of the student who is signed in when it is asked for. */
+export async function ensureToken(): Promise<string> {
+  const sameSession = noteSession();
+  const stored = await sharedRead(() => inTurn(getToken));
+  if (!sameSession()) throw new SignedOutError();
+  if (stored !== null && !isExpiringSoon(stored)) return stored;
+  const minted = await coalesced(mintToken);
+  if (!sameSession()) throw new SignedOutError();
+  return minted;
+}
+
+/** Only a refusal of the refresh token itself ends a session: not a busy or broken service, nor the want of one. */
+export const refusesRefresh = (error: unknown): error is AuthStepError =>
+  error instanceof AuthStepError &&
+  Math.floor((error.status ?? 0) / 100) === 4 &&
+  error.status !== 408 &&
+  error.status !== 429;
+
+/** A new access token for the refresh token that is stored. */
+export async function mintToken(): Promise<string> {
+  const sameSession = noteSession();
+  const inThisSession = <Result>(step: () => Promise<Result>): Promise<Result> =>
+    inTurn(async () => {
+      if (!sameSession()) throw new SignedOutError();
+      return step();
+    });
+
+  const refreshToken = await inThisSession(getRefreshToken);
+  if (refreshToken === null) {
+    throw (await isSignedOut()) ? new SignedOutError() : new Error(t('api.signed_out'));
+  }
+  let session: SessionTokens;
+  try {
+    session = await refreshSession(refreshToken);
+  } catch (error) {
+    if (!sameSession()) throw new SignedOutError();
+    if (refusesRefresh(error)) {
+      // Tokens that can't be removed do no harm: the next request has them refused again.
+      await inThisSession(() => removeTokens().catch(() => {}));
+      throw new ApiError(401, error.message);
+    }
+    throw error instanceof AuthStepError && error.status ? new ApiError(error.status, error.message) : error;
+  }
+  await inThisSession(async () => {
+    await storeTokens(session);
+    await noteSignedIn(session.accessToken);
+  });
+  return session.accessToken;
+}
+
+/** The token to use after the backend refused one. Run within `coalesced`. */
+export async function replaceRejectedToken(refused: string): Promise<string> {
+  const stored = await inTurn(getToken);
+  // Another request that was refused has replaced it already.
+  if (stored !== null && stored !== refused) return stored;
+  // The refused token stays until there is a new one, or a lost connection would end the session.
+  return mintToken();
+}
