@@ -1,0 +1,319 @@
+import { getActiveAccount } from '@/lib/account/activeAccount';
+import { ApiError, SignedOutError, TranscriptionFailedError } from './errors';
+import type { PracticeStatus, SummaryLength } from './practice';
+import { authedRequest } from './requests';
+
+/** A recorded lesson. */
+export interface Recording {
+  id: number;
+  /** The account's running number of the recording. */
+  seq?: number;
+  title: string;
+  status: RecordingStatus;
+  /** Why a failed recording could not be kept: "absent", "empty", "wrong_type" or another code. */
+  failure_code?: string | null;
+  duration_seconds: number | null;
+  created_at: string;
+  updated_at?: string;
+  /** The topic that the lesson was added to. */
+  topic?: { id: number; title: string } | null;
+  /** Only in the listing of what was recently deleted. */
+  trashed_at?: string;
+}
+
+/** "uploading" until the bytes have arrived and were confirmed. */
+export type RecordingStatus = 'uploading' | 'processing' | 'ready' | 'failed';
+
+/** A recorded lesson as the chat that it was recorded into shows it. */
+export interface LessonRecordingRef {
+  id: number;
+  duration_seconds: number | null;
+  status: RecordingStatus;
+  /** It lies in Recently deleted. */
+  trashed?: boolean;
+  /** It was taken out of the topic's materials. */
+  removed?: boolean;
+  /** Null until the lesson has been transcribed. */
+  transcript: { id: number } | null;
+}
+
+/** A recorded lesson among the materials of a topic. */
+export interface TopicLesson extends LessonRecordingRef {
+  title: string | null;
+  created_at: string;
+}
+
+/** A moment that the student marked in a recording. */
+export interface RecordingFlag {
+  id: number;
+  /** Milliseconds from the start of the recording. */
+  offset_ms: number;
+  note: string | null;
+  name: string | null;
+}
+
+export interface NewRecordingFlag {
+  offset_ms: number;
+  note: string | null;
+  name?: string | null;
+}
+
+export interface Transcript {
+  /** The id by which one transcript is read. */
+  resource_id: number;
+  created_at?: string;
+  /** Only when the transcript is read by itself. */
+  content?: string;
+}
+
+/** The spoken summary of a recorded lesson. */
+export interface AudioSummary {
+  id: number;
+  recording_id: number;
+  status: PracticeStatus;
+  length: SummaryLength;
+  duration_seconds: number | null;
+  failure: string | null;
+  created_at: string;
+}
+
+/** Where a new recording's bytes go; `confirmRecording` then says that they have arrived. */
+export interface RecordingUploadTicket {
+  recordingId: number;
+  uploadUrl: string;
+  title: string;
+}
+
+export interface PlaybackLink {
+  url: string;
+  expiresInSeconds: number;
+}
+
+export interface TranscriptionState {
+  /** "ready" and "failed" end it; anything else is work in progress. */
+  status: string;
+  /** The transcript among the topic's materials; null until there is one. */
+  resource_id: number | null;
+  topic_id: number | null;
+  /** A long lesson is transcribed in pieces. */
+  pieces_done: number;
+  /** Null until the lesson has been cut into pieces. */
+  pieces_total: number | null;
+  failure_code: string | null;
+  failure: string | null;
+}
+
+export interface TranscriptionResult {
+  recording_id: number;
+  topic_id: number | null;
+  resource_id: number;
+  pieces: number;
+}
+
+export interface TranscriptionOptions {
+  pollMs?: number;
+  sleep?: (ms: number) => Promise<void>;
+  onProgress?: (done: number, total: number | null) => void;
+}
+
+export const TRANSCRIPTION_POLL_MS = 3000;
+/** How many polls in a row may get no answer before the wait is given up. */
+export const TRANSCRIPTION_POLL_MISSES = 10;
+
+export async function createRecording(durationSeconds: number): Promise<RecordingUploadTicket> {
+  const reply = await authedRequest<{ id: number; upload_url: string; title: string }>('/recordings', {
+    method: 'POST',
+    body: { duration_seconds: durationSeconds },
+  });
+  return { recordingId: reply.id, uploadUrl: reply.upload_url, title: reply.title };
+}
+
+export const confirmRecording = (recordingId: number) =>
+  authedRequest(`/recordings/${recordingId}/confirm`, { method: 'POST' });
+
+export const listRecordings = () => authedRequest<Recording[]>('/recordings');
+
+export async function getRecordingPlaybackUrl(recordingId: number): Promise<PlaybackLink> {
+  const reply = await authedRequest<{ url: string; expires_in: number }>(
+    `/recordings/${recordingId}/playback`,
+  );
+  return { url: reply.url, expiresInSeconds: reply.expires_in };
+}
+
+export const renameRecording = (recordingId: number, title: string) =>
+  authedRequest(`/recordings/${recordingId}`, { method: 'PATCH', body: { title } });
+
+export const trashRecording = (recordingId: number) =>
+  authedRequest(`/recordings/${recordingId}/trash`, { method: 'POST' });
+
+export const restoreRecording = (recordingId: number) =>
+  authedRequest(`/recordings/${recordingId}/restore`, { method: 'POST' });
+
+const deletionListeners = new Set<(recordingId: number) => Promise<void>>();
+
+/** Whoever keeps something of a recording on the phone, its audio for one, lets go of it here. */
+export function onRecordingDeleted(listener: (recordingId: number) => Promise<void>): () => void {
+  deletionListeners.add(listener);
+  return () => deletionListeners.delete(listener);
+}
+
+/** Deletes a recording for good. What the phone keeps of it goes only once the backend has agreed. */
+export async function deleteRecording(recordingId: number): Promise<unknown> {
+  const reply = await authedRequest(`/recordings/${recordingId}`, { method: 'DELETE' });
+  // The recording is gone whether or not its file could be removed, so that failure is nobody's to see.
+  await Promise.allSettled([...deletionListeners].map((listener) => listener(recordingId)));
+  return reply;
+}
+
+/** Discards a recording that was never finished. One that the backend doesn't know is gone already. */
+export async function deleteUnsavedRecording(recordingId: number): Promise<void> {
+  try {
+    await authedRequest(`/recordings/${recordingId}`, { method: 'DELETE' });
+  } catch (error) {
+    if (!(error instanceof ApiError && error.status === 404)) throw error;
+  }
+}
+
+export const listRecordingFlags = (recordingId: number) =>
+  authedRequest<RecordingFlag[]>(`/recordings/${recordingId}/flags`);
+
+export const createRecordingFlags = (recordingId: number, flags: readonly NewRecordingFlag[]) =>
+  authedRequest(`/recordings/${recordingId}/flags`, {
+    method: 'POST',
+    body: {
+      flags: flags.map(({ offset_ms, note, name }) =>
+        name == null ? { offset_ms, note } : { offset_ms, note, name },
+      ),
+    },
+  });
+
+export const editRecordingFlag = (recordingId: number, flagId: number, note: string | null) =>
+  authedRequest(`/recordings/${recordingId}/flags/${flagId}`, { method: 'PATCH', body: { note } });
+
+/** Null takes the name away: the bookmark is called by its number again. */
+export const renameRecordingFlag = (recordingId: number, flagId: number, name: string | null) =>
+  authedRequest(`/recordings/${recordingId}/flags/${flagId}`, { method: 'PATCH', body: { name } });
+
+export const deleteRecordingFlag = (recordingId: number, flagId: number) =>
+  authedRequest(`/recordings/${recordingId}/flags/${flagId}`, { method: 'DELETE' });
+
+export const listLessonRecordings = (topicId: number) =>
+  authedRequest<TopicLesson[]>(`/topics/${topicId}/lesson-recordings`);
+
+/** Takes a lesson and its transcript out of the topic; the recording stays. */
+export const removeLessonRecording = (topicId: number, recordingId: number) =>
+  authedRequest(`/topics/${topicId}/lesson-recordings/${recordingId}`, { method: 'DELETE' });
+
+/** Shows a recording in a chat; its transcript joins the topic's materials only when asked for. */
+export const linkConversationRecording = (
+  conversationId: number,
+  recordingId: number,
+  options: { fileTranscript?: boolean } = {},
+) =>
+  authedRequest(`/conversations/${conversationId}/recordings`, {
+    method: 'POST',
+    body: { recording_id: recordingId, file_transcript: options.fileTranscript || undefined },
+  });
+
+export const addRecordingToTopic = (recordingId: number, topicId: number) =>
+  authedRequest(`/recordings/${recordingId}/topic`, { method: 'PUT', body: { topic_id: topicId } });
+
+type TranscriptionReply = { transcription: TranscriptionState | null };
+
+/** The transcript joins the materials of the topic, when there is one. */
+export async function startTranscription(
+  recordingId: number,
+  topicId: number | null,
+): Promise<TranscriptionState | null> {
+  const reply = await authedRequest<TranscriptionReply>(`/recordings/${recordingId}/transcribe`, {
+    method: 'POST',
+    body: { topic_id: topicId ?? undefined },
+  });
+  return reply.transcription;
+}
+
+export async function getTranscription(recordingId: number): Promise<TranscriptionState | null> {
+  return (await authedRequest<TranscriptionReply>(`/recordings/${recordingId}/transcription`)).transcription;
+}
+
+const timer = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
+
+/** Transcribes a lesson and waits for as long as the backend is at work on it: a long lesson takes its time. */
+export async function transcribeRecording(
+  recordingId: number,
+  topicId: number | null,
+  { pollMs = TRANSCRIPTION_POLL_MS, sleep = timer, onProgress }: TranscriptionOptions = {},
+): Promise<TranscriptionResult> {
+  const account = await getActiveAccount();
+  let state = await startTranscription(recordingId, topicId);
+  let misses = 0;
+  for (;;) {
+    if (state) {
+      onProgress?.(state.pieces_done, state.pieces_total);
+      if (state.status === 'ready' && state.resource_id) {
+        return {
+          recording_id: recordingId,
+          topic_id: state.topic_id,
+          resource_id: state.resource_id,
+          pieces: state.pieces_total ?? 1,
+        };
+      }
+      if (state.status === 'failed') {
+        throw new TranscriptionFailedError(
+          state.failure_code ?? 'unexpected',
+          state.failure ?? 'The transcription failed. Please try again.',
+        );
+      }
+    }
+    await sleep(pollMs);
+    const present = await getActiveAccount();
+    // The next student's token must not ask after this student's lesson.
+    if (account && present && present !== account) throw new SignedOutError();
+    try {
+      state = await getTranscription(recordingId);
+      misses = 0;
+    } catch (error) {
+      misses += 1;
+      if (error instanceof ApiError || misses === TRANSCRIPTION_POLL_MISSES) throw error;
+      state = null;
+      continue;
+    }
+    if (!state) throw new TranscriptionFailedError('gone', 'Recording not found.');
+  }
+}
+
+/** Oldest first: the last one is the newest. */
+export const listRecordingTranscripts = (recordingId: number) =>
+  authedRequest<Transcript[]>(`/recordings/${recordingId}/transcripts`);
+
+export const getRecordingTranscript = (recordingId: number, transcriptId: number) =>
+  authedRequest<Transcript & { content: string }>(`/recordings/${recordingId}/transcripts/${transcriptId}`);
+
+type SummaryReply<Summary> = { summary: Summary };
+
+/** Null when the lesson has no spoken summary. */
+export async function getAudioSummary(recordingId: number): Promise<AudioSummary | null> {
+  const path = `/recordings/${recordingId}/audio-summary`;
+  return (await authedRequest<SummaryReply<AudioSummary | null>>(path)).summary;
+}
+
+/** With `replace`, makes a new summary in place of the old one. */
+export async function createAudioSummary(
+  recordingId: number,
+  length: SummaryLength,
+  replace: boolean,
+): Promise<AudioSummary> {
+  const reply = await authedRequest<SummaryReply<AudioSummary>>(`/recordings/${recordingId}/audio-summary`, {
+    method: 'POST',
+    body: { length, replace },
+  });
+  return reply.summary;
+}
+
+export async function deleteAudioSummary(recordingId: number): Promise<void> {
+  await authedRequest(`/recordings/${recordingId}/audio-summary`, { method: 'DELETE' });
+}
+
+export async function getAudioSummaryPlaybackUrl(recordingId: number): Promise<string> {
+  return (await authedRequest<{ url: string }>(`/recordings/${recordingId}/audio-summary/playback`)).url;
+}

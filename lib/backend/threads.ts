@@ -1,0 +1,142 @@
+import type { MapRecord, PracticeStatus } from './practice';
+import type { LessonRecordingRef } from './recordings';
+import { authedRequest } from './requests';
+
+/** One chat (thread) of a topic. */
+export interface Conversation {
+  id: number;
+  /** Null until the chat has been named. */
+  title: string | null;
+  message_count: number;
+  /** Null while nothing has been written. */
+  last_message_at: string | null;
+  created_at: string;
+  /** How the tutor answers here, one of the composer's skills. An unknown one reads as the balanced skill. */
+  skill: string;
+}
+
+/** A photo or document that went with a message. */
+export interface MessageAttachment {
+  id: number;
+  width: number;
+  height: number;
+  mime: string;
+  /** The document's file name; photos have none. */
+  name?: string | null;
+}
+
+/** The full summary that stands in place of an ordinary reply. Its finished text is the message's content. */
+export interface MessageSummary {
+  /** The practice item behind it. */
+  item_id: number;
+  status: PracticeStatus;
+  failure: string | null;
+  /** How many documents, and how many photos, it was made from. */
+  files?: number;
+  photos?: number;
+}
+
+export interface ChatMessage {
+  id: number;
+  /** "system" messages are not shown. */
+  role: 'user' | 'assistant' | 'system';
+  content: string;
+  /** "recording" for a lesson recorded into the chat, "speak" for a spoken message, anything else was typed. */
+  source?: string;
+  /** The lesson of a "recording" message. */
+  recording?: LessonRecordingRef | null;
+  /** The student cut this spoken reply off. */
+  interrupted?: boolean;
+  /** The passage that the message asks about. */
+  quote?: string | null;
+  /** "fast" or "expert" on the tutor's replies. */
+  mode?: string | null;
+  attachments?: MessageAttachment[];
+  summary?: MessageSummary | null;
+  map?: MapRecord | null;
+}
+
+export interface DeletedConversation {
+  /** The chat to show in place of the deleted one. */
+  next_conversation_id?: number | null;
+}
+
+/** A tutor answer that holds flashcards or a quiz. */
+export interface TopicPracticeMessage {
+  message_id: number;
+  conversation_id: number;
+  created_at: string;
+  content: string;
+}
+
+/** A chat whose title matched a search. */
+export interface ChatHit {
+  conversation_id: number;
+  topic_id: number;
+  subject_id: string;
+  chat_title: string;
+  topic_title: string;
+}
+
+/** A message whose text matched a search. */
+export interface MessageHit extends Omit<ChatHit, 'chat_title'> {
+  message_id: number;
+  chat_title: string | null;
+  created_at: string;
+  /** "user" for the student's own messages, anything else is the tutor's. */
+  role: string;
+  /** The excerpt in pieces, the matched words marked. */
+  snippet: { text: string; hit: boolean }[];
+}
+
+export interface ChatSearchPage {
+  chats: ChatHit[];
+  messages: MessageHit[];
+  /** Where the next page of messages begins; null on the last page. */
+  next_offset: number | null;
+}
+
+export type ReportReason = 'offensive' | 'harmful' | 'sexual' | 'wrong' | 'other';
+
+export const listTopicConversations = (topicId: number) =>
+  authedRequest<Conversation[]>(`/topics/${topicId}/conversations`);
+
+export const createTopicConversation = (topicId: number) =>
+  authedRequest<Conversation>(`/topics/${topicId}/conversations`, { method: 'POST' });
+
+export const deleteTopicConversation = (topicId: number, conversationId: number) =>
+  authedRequest<DeletedConversation>(`/topics/${topicId}/conversations/${conversationId}`, {
+    method: 'DELETE',
+  });
+
+export const renameConversation = (conversationId: number, title: string) =>
+  authedRequest<Conversation>(`/conversations/${conversationId}/title`, { method: 'PATCH', body: { title } });
+
+export const setConversationSkill = (conversationId: number, skill: string) =>
+  authedRequest<Conversation>(`/conversations/${conversationId}/skill`, { method: 'PATCH', body: { skill } });
+
+/** The whole thread, oldest message first. */
+export const getConversationMessages = (conversationId: number) =>
+  authedRequest<ChatMessage[]>(`/conversations/${conversationId}/messages`);
+
+export async function deleteSpokenMessage(conversationId: number, messageId: number): Promise<void> {
+  await authedRequest(`/conversations/${conversationId}/messages/${messageId}`, { method: 'DELETE' });
+}
+
+export async function reportAnswer(
+  messageId: number,
+  reason: ReportReason,
+  note: string | null,
+): Promise<void> {
+  await authedRequest(`/messages/${messageId}/report`, {
+    method: 'POST',
+    body: note === null ? { reason } : { reason, note },
+  });
+}
+
+/** The offset and the limit count messages; the chats of later pages are those of the first. */
+export const searchChats = (query: string, offset: number, limit: number) =>
+  authedRequest<ChatSearchPage>(`/search?q=${encodeURIComponent(query)}&offset=${offset}&limit=${limit}`);
+
+export const listTopicCardSets = (topicId: number) =>
+  authedRequest<TopicPracticeMessage[]>(`/topics/${topicId}/cards`);

@@ -1,0 +1,62 @@
+import { authedRequest } from './requests';
+
+/** A topic of study: a title with its chats, materials and practice, filed in a subject. */
+export interface Topic {
+  id: number;
+  /** "__quick_notes__" for the topics of the Quick notes folder. */
+  subject_id: string;
+  /** "New topic" until the topic has been given a name. */
+  title: string;
+  is_pinned: boolean;
+  created_at: string;
+  updated_at: string;
+  message_count: number;
+  resource_count: number;
+  conversation_count?: number;
+  /** The topic's first chat; null while it has none. */
+  conversation_id: number | null;
+  /** The video whose still stands for the topic. */
+  preview_youtube_id?: string | null;
+  /** The material whose picture is the topic's icon. */
+  icon_resource_id?: number | null;
+  /** Only in the listing of what was recently deleted. */
+  trashed_at?: string;
+}
+
+/** How many topics each subject has, by subject id. */
+export type TopicCounts = Record<string, number>;
+
+/** When something last happened in each subject's topics, by subject id. */
+export type TopicLatest = Record<string, string>;
+
+export type TopicChanges = Partial<Pick<Topic, 'title' | 'subject_id' | 'is_pinned'>>;
+
+export const listTopics = (subjectId: string) =>
+  authedRequest<Topic[]>(`/topics?subject_id=${encodeURIComponent(subjectId)}`);
+
+export const listAllTopics = () => authedRequest<Topic[]>('/topics');
+
+export const getTopic = (topicId: number) => authedRequest<Topic>(`/topics/${topicId}`);
+
+export const createTopic = (subjectId: string, title: string) =>
+  authedRequest<Topic>('/topics', { method: 'POST', body: { subject_id: subjectId, title } });
+
+/** Renames or pins a topic, or moves it to another subject. */
+export const updateTopic = (topicId: number, changes: TopicChanges) =>
+  authedRequest<Topic>(`/topics/${topicId}`, { method: 'PATCH', body: changes });
+
+export const getTopicCounts = () => authedRequest<TopicCounts>('/topics/counts');
+
+export const getTopicLatest = () => authedRequest<TopicLatest>('/topics/latest');
+
+export const trashTopic = (topicId: number) => authedRequest(`/topics/${topicId}/trash`, { method: 'POST' });
+
+/** Moves every topic of a subject to Recently deleted. */
+export const trashSubjectTopics = (subjectId: string) =>
+  authedRequest(`/subjects/${encodeURIComponent(subjectId)}/trash`, { method: 'POST' });
+
+export const restoreTopic = (topicId: number) =>
+  authedRequest(`/topics/${topicId}/restore`, { method: 'POST' });
+
+/** Deletes a topic for good. */
+export const deleteTopic = (topicId: number) => authedRequest(`/topics/${topicId}`, { method: 'DELETE' });
