@@ -1,0 +1,104 @@
+import { authedRequest } from './requests';
+
+/** Files that hold text; pictures and links are no documents. */
+export type DocumentKind = 'pdf' | 'docx' | 'odt' | 'pptx' | 'xlsx' | 'ods';
+
+/** What the backend knows of a material's file. */
+export interface ResourceFile {
+  /** "uploading" until the bytes were confirmed, "processing" while the backend reads the file. */
+  status: 'uploading' | 'processing' | 'ready' | 'failed';
+  failure_code: string | null;
+  page_count: number | null;
+  size_bytes: number | null;
+  /** Only the first part of the file was read. */
+  cut?: boolean;
+  /** The pictures in the file were not read. */
+  images_unread?: boolean;
+  updated_at: string;
+}
+
+/** A material of a topic: a note, a link, a video, a photo or a document. */
+export interface Resource {
+  id: number;
+  topic_id: number;
+  kind: 'text' | 'url' | 'youtube' | 'image' | DocumentKind;
+  title: string;
+  created_at: string;
+  updated_at?: string;
+  /** The address of a link or video. */
+  source_meta: string | null;
+  /** The text of a note, or what was read from the material. */
+  content?: string | null;
+  /** The first words of the content, in listings. */
+  content_preview?: string;
+  /** Places in a video that the tutor has quoted. */
+  moments?: { seconds: number; quote: string; url: string | null }[];
+  /** The backend holds the icon of the linked site. */
+  has_icon?: boolean;
+  /** Null for notes and links. */
+  file: ResourceFile | null;
+}
+
+/** Where a new document's bytes go; `confirmDocumentUpload` then says that they have arrived. */
+export interface DocumentUploadTicket {
+  resourceId: number;
+  uploadUrl: string;
+}
+
+/** Where in a video a quotation is said. */
+export interface CiteLocation {
+  /** The quotation's place in the list that was asked about. */
+  index: number;
+  seconds: number;
+  /** Opens the video at that second. */
+  url: string;
+}
+
+const resourcesOf = (topicId: number) => `/topics/${topicId}/resources`;
+const resourceAt = (topicId: number, resourceId: number) => `${resourcesOf(topicId)}/${resourceId}`;
+
+export const listResources = (topicId: number) => authedRequest<Resource[]>(resourcesOf(topicId));
+
+export const getResource = (topicId: number, resourceId: number) =>
+  authedRequest<Resource>(resourceAt(topicId, resourceId));
+
+export const createTextResource = (topicId: number, title: string, content: string) =>
+  authedRequest<Resource>(resourcesOf(topicId), { method: 'POST', body: { kind: 'text', title, content } });
+
+export const createUrlResource = (topicId: number, address: string) =>
+  authedRequest<Resource>(resourcesOf(topicId), { method: 'POST', body: { kind: 'url', url: address } });
+
+export const createYoutubeResource = (topicId: number, address: string) =>
+  authedRequest<Resource>(resourcesOf(topicId), { method: 'POST', body: { kind: 'youtube', url: address } });
+
+export async function createDocumentResource(
+  topicId: number,
+  title: string,
+  sizeBytes?: number | null,
+  kind: DocumentKind = 'pdf',
+): Promise<DocumentUploadTicket> {
+  const reply = await authedRequest<{ id: number; upload_url: string }>(resourcesOf(topicId), {
+    method: 'POST',
+    body: { kind, title, size_bytes: sizeBytes ?? undefined },
+  });
+  return { resourceId: reply.id, uploadUrl: reply.upload_url };
+}
+
+export const confirmDocumentUpload = (topicId: number, resourceId: number) =>
+  authedRequest(`${resourceAt(topicId, resourceId)}/confirm`, { method: 'POST' });
+
+export const deleteResource = (topicId: number, resourceId: number) =>
+  authedRequest(resourceAt(topicId, resourceId), { method: 'DELETE' });
+
+/** A signed address, to be fetched without a token. */
+export async function getResourceFileUrl(topicId: number, resourceId: number): Promise<string> {
+  return (await authedRequest<{ url: string }>(`${resourceAt(topicId, resourceId)}/url`)).url;
+}
+
+/** Has the backend read the stored file again. */
+export const retryResourceRead = (topicId: number, resourceId: number) =>
+  authedRequest<Resource>(`${resourceAt(topicId, resourceId)}/retry`, { method: 'POST' });
+
+/** Quotations that are nowhere in the topic's videos are missing from the reply. */
+export const locateQuotes = (topicId: number, quotes: readonly string[]) =>
+  authedRequest<CiteLocation[]>(`/topics/${topicId}/locate`, { method: 'POST', body: { quotes } });
