@@ -1,0 +1,19 @@
+import { expect, it } from 'vitest';
+import { clearActiveAccount, noteAccount, setActiveAccount } from '@/lib/account/activeAccount';
+import { planMemo } from './planMemo';
+
+it('keeps a usage reply for the account that asked for it, and for no other', async () => {
+  await setActiveAccount('anna');
+  const sameAccount = noteAccount();
+  planMemo.note({ period: 'week' }, sameAccount);
+  expect(planMemo.get()).toEqual({ period: 'week' });
+
+  await setActiveAccount('bruno');
+  expect(planMemo.get()).toBeNull();
+  planMemo.note({ period: 'day' }, sameAccount); // Anna's second reply was on its way
+  expect(planMemo.get()).toBeNull();
+
+  planMemo.note({ period: 'day' }, noteAccount());
+  await clearActiveAccount();
+  expect(planMemo.get()).toBeNull();
+});
