@@ -44,7 +44,7 @@ export const countries: Texts<'country'> = {
   'country.CF': 'Central African Republic',
   'country.CG': 'Republic of the Congo',
   'country.CH': 'Switzerland',
-  'country.CI': "Côte d'Ivoire",
+  'country.CI': 'Côte d’Ivoire',
   'country.CK': 'Cook Islands',
   'country.CL': 'Chile',
   'country.CM': 'Cameroon',
