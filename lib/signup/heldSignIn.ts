@@ -1,0 +1,42 @@
+// A fresh account can't sign in before its address is confirmed. Its password waits in memory for that moment, never in
+// storage, and only for as long as the sign-up screen is shown.
+
+let held: { address: string; password: string } | null = null;
+let attempting = false;
+
+export type SignInAttempt =
+  | { ran: false; why: 'nothing-held' | 'already-running' }
+  | { ran: true; signedIn: true }
+  | { ran: true; signedIn: false; message: string };
+
+/**
+ * Holds nothing once the screen is gone: an account can still be on its way when the student leaves, and then nobody
+ * would be there to drop the password.
+ */
+export function holdSignIn(address: string, password: string, isScreenShown: () => boolean): void {
+  if (isScreenShown()) held = { address, password };
+}
+
+export const peekAddress = (): string | null => held?.address ?? null;
+
+export function clearSignIn(): void {
+  held = null;
+}
+
+/** Tries what is held, one attempt at a time. A refusal keeps it for the next. */
+export async function attemptSignIn(
+  signIn: (address: string, password: string) => Promise<unknown>,
+): Promise<SignInAttempt> {
+  if (!held) return { ran: false, why: 'nothing-held' };
+  if (attempting) return { ran: false, why: 'already-running' };
+  attempting = true;
+  try {
+    await signIn(held.address, held.password);
+    clearSignIn();
+    return { ran: true, signedIn: true };
+  } catch (error) {
+    return { ran: true, signedIn: false, message: error instanceof Error ? error.message : String(error) };
+  } finally {
+    attempting = false;
+  }
+}
