@@ -1,7 +1,8 @@
-import { type BirthEntry, heedAgeRefusal } from '@/lib/backend/account';
+import { heedAgeRefusal } from '@/lib/backend/account';
 import { BelowMinimumAgeError } from '@/lib/backend/errors';
 import { authedRequest } from '@/lib/backend/requests';
 import { signupIsBlocked } from '@/lib/backend/signupBlock';
+import type { BirthEntry } from '@/lib/signup/birth';
 import { deleteAccount } from './deleteAccount';
 
 /** Completes an account that exists without its owner's age, country and consent. */
