@@ -25,8 +25,8 @@ const stored = async () => [await getToken(), await getRefreshToken()];
 const only = (accepted: string) => (request: { token: string | null }) =>
   request.token === accepted ? json({ fine: true }) : json({ detail: 'Expired' }, 401);
 
-async function signInAs(account: string): Promise<string> {
-  const token = tokenOf(account);
+async function signInAs(account: string, secondsLeft?: number): Promise<string> {
+  const token = tokenOf(account, secondsLeft);
   services.answers[SIGN_IN] = () => sessionOf(token, `${account}-1`);
   await signIn(`${account}@school.test`, 'password');
   return token;
@@ -161,15 +161,17 @@ test.each([
 ])("the last student's renewal leaves the next one's session alone when it %s", async (_, outcome) => {
   storeSession(tokenOf('ada', -10), 'ada-1', 'ada');
   const renewal = held(outcome);
-  services.answers[REFRESH] = renewal.answer;
+  const token = tokenOf('ben');
+  services.answers[REFRESH] = (request) =>
+    request.body.refresh_token === 'ada-1' ? renewal.answer(request) : sessionOf(token, 'ben-2');
   const request = authedRequest('/topics');
   await renewal.asked;
-  const token = await signInAs('ben');
-  // The next student's requests don't wait for it either.
+  await signInAs('ben', 30);
+  // The next student's renewal doesn't wait for it either.
   expect(await ensureToken()).toBe(token);
   renewal.letGo();
   await expect(request).rejects.toBeInstanceOf(SignedOutError);
-  expect(await stored()).toEqual([token, 'ben-1']);
+  expect(await stored()).toEqual([token, 'ben-2']);
   expect(await getActiveAccount()).toBe('ben');
 });
 
@@ -183,6 +185,21 @@ test("what one student wrote is never sent again with the next one's token", asy
   await signInAs('ben');
   refusal.letGo();
   await expect(request).rejects.toBeInstanceOf(SignedOutError);
+  expect(calls()).toEqual(['PUT /subjects', SIGN_IN]);
+});
+
+test('nor when the refusal arrives while the next session is being stored', async () => {
+  storeSession(tokenOf('ada'), 'ada-1', 'ada');
+  const refusal = held(() => json({}, 401));
+  services.answers['PUT /subjects'] = refusal.answer;
+  const request = authedRequest('/subjects', { method: 'PUT', body: ["Ada's subjects"] });
+  await refusal.asked;
+  secureStorage.before = async (operation, key) => {
+    if (operation !== 'set' || key !== 'quolo_token') return;
+    refusal.letGo();
+    await new Promise((resolve) => setTimeout(resolve, 10));
+  };
+  await Promise.all([signInAs('ben'), expect(request).rejects.toBeInstanceOf(SignedOutError)]);
   expect(calls()).toEqual(['PUT /subjects', SIGN_IN]);
 });
 
