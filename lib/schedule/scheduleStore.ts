@@ -1,0 +1,106 @@
+import { ACCOUNT_KEYS, readForAccount, removeForAccount, writeForAccount } from '../account/accountStorage';
+import { noteAccount } from '../account/activeAccount';
+import { SignedOutError } from '../backend/errors';
+import { createQueue } from '../controls/queue';
+import { isStoredWeek, makeEmptyWeek, normalizeWeek, type WeekSchedule } from './week';
+
+/** What the phone owes the account. Outlives the app's run. */
+export type SchedulePushState =
+  | 'none'
+  /** The stored week has not been taken by the backend yet. */
+  | 'pending'
+  /** The backend won't take the stored week; it is offered again once it has changed. */
+  | 'refused'
+  /** The stored week holds only what was added before the account's own week was read, and must not replace that. */
+  | 'unread';
+
+export interface StoredSchedule {
+  /** Null when nothing is stored, or nothing that can be read as a week. */
+  week: WeekSchedule | null;
+  owed: SchedulePushState;
+  /** Grows with every change of the student's. */
+  saves: number;
+}
+
+const inTurn = createQueue();
+let saves = 0;
+
+async function readWeek(): Promise<WeekSchedule | null> {
+  const text = await readForAccount(ACCOUNT_KEYS.schedule);
+  try {
+    const stored: unknown = JSON.parse(text ?? 'null');
+    return isStoredWeek(stored) ? normalizeWeek(stored) : null;
+  } catch {
+    return null;
+  }
+}
+
+async function readOwed(): Promise<SchedulePushState> {
+  const text = await readForAccount(ACCOUNT_KEYS.pendingSchedulePush);
+  if (text === null) return 'none';
+  return text === 'refused' || text === 'unread' ? text : 'pending';
+}
+
+/** The week to show. Empty when there is none or it can't be read. */
+export const loadSchedule = (): Promise<WeekSchedule> =>
+  readWeek().then(
+    (week) => week ?? makeEmptyWeek(),
+    () => makeEmptyWeek(),
+  );
+
+export interface ScheduleWriter {
+  writeWeek(week: WeekSchedule): Promise<void>;
+  writeOwed(owed: SchedulePushState): Promise<void>;
+}
+
+/**
+ * Looks at what is stored and changes it, as one step among others that must not wait for a request. Fails when the
+ * phone's storage does, so that a week that could not be read is never taken for an empty one, and when the account is
+ * no longer the one that was noted.
+ */
+export function inStoredSchedule<Result>(
+  sameAccount: () => boolean,
+  step: (stored: StoredSchedule, writer: ScheduleWriter) => Promise<Result> | Result,
+): Promise<Result> {
+  const ownOnly =
+    <Args extends unknown[]>(write: (...args: Args) => Promise<void>) =>
+    async (...args: Args): Promise<void> => {
+      if (!sameAccount()) throw new SignedOutError();
+      await write(...args);
+    };
+  return inTurn(async () => {
+    const week = await readWeek();
+    const owed = await readOwed();
+    if (!sameAccount()) throw new SignedOutError();
+    return step(
+      { week, owed, saves },
+      {
+        writeWeek: ownOnly((next) => writeForAccount(ACCOUNT_KEYS.schedule, JSON.stringify(next))),
+        writeOwed: ownOnly((next) =>
+          next === 'none'
+            ? removeForAccount(ACCOUNT_KEYS.pendingSchedulePush)
+            : writeForAccount(ACCOUNT_KEYS.pendingSchedulePush, next),
+        ),
+      },
+    );
+  });
+}
+
+/**
+ * The student's way to change the timetable. The change gets the week as it stands when its turn has come, which may
+ * hold more than the screen shows. Resolves with the new week, to be shown and then pushed with `pushSchedule`.
+ */
+export const saveSchedule = (change: (week: WeekSchedule) => WeekSchedule): Promise<WeekSchedule> =>
+  inStoredSchedule(noteAccount(), async (stored, { writeWeek, writeOwed }) => {
+    const week = change(stored.week ?? makeEmptyWeek());
+    // Marked first: a week without its mark would be replaced by the account's older one.
+    await writeOwed(stored.week === null || stored.owed === 'unread' ? 'unread' : 'pending');
+    try {
+      await writeWeek(week);
+    } catch (error) {
+      await writeOwed(stored.owed).catch(() => {}); // the failed write is what the student has to hear of
+      throw error;
+    }
+    saves += 1;
+    return week;
+  });

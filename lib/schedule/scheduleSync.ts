@@ -1,0 +1,153 @@
+import { t } from '@/i18n';
+import { noteAccount, onAccountChange } from '../account/activeAccount';
+import { getSchedule, putSchedule } from '../backend/schedule';
+import { createSharedRun } from '../backend/session';
+import { createQueue } from '../controls/queue';
+import { classify, type SyncFailure } from './classify';
+import { inStoredSchedule } from './scheduleStore';
+import {
+  isEmptyWeek,
+  isStoredWeek,
+  makeEmptyWeek,
+  normalizeWeek,
+  type WeekSchedule,
+  withClassesJoined,
+} from './week';
+
+export const SCHEDULE_SYNC_LINE = (): string => t('schedule.synced_note');
+
+export interface SchedulePushResult {
+  status: 'pushed' | SyncFailure;
+  /** The stored week, when the account's own classes have joined it; else null. */
+  week: WeekSchedule | null;
+}
+
+export interface ScheduleSyncResult {
+  /** "failed": the account's timetable was not read. "deferred": the phone's is sent at the next sync. */
+  status: 'synced' | 'failed' | SyncFailure;
+  /** The stored week, when it now holds what the account had; else null. */
+  week: WeekSchedule | null;
+}
+
+/** The account's week; an empty one when it has never saved any, null when the reply can't be read. */
+function accountWeekIn(reply: unknown): { everSaved: boolean; week: WeekSchedule } | null {
+  if (typeof reply !== 'object' || reply === null) return null;
+  const { updated_at, week } = reply as { updated_at?: unknown; week?: unknown };
+  if (updated_at === null) return { everSaved: false, week: makeEmptyWeek() };
+  return isStoredWeek(week) ? { everSaved: true, week: normalizeWeek(week) } : null;
+}
+
+/** Puts the classes added before the account was read into the account's week. Null when its reply can't be read. */
+async function joinAccountWeek(sameAccount: () => boolean): Promise<WeekSchedule | null> {
+  const account = accountWeekIn(await getSchedule());
+  if (!account) return null;
+  return inStoredSchedule(sameAccount, async ({ week }, { writeWeek, writeOwed }) => {
+    const joined = withClassesJoined(account.week, week ?? makeEmptyWeek());
+    // The week first: with the mark alone, the additions would be sent as if they were the whole timetable.
+    await writeWeek(joined);
+    await writeOwed('pending');
+    return joined;
+  });
+}
+
+async function pushOwedWeek(sameAccount: () => boolean): Promise<SchedulePushResult> {
+  let joined: WeekSchedule | null = null;
+  if ((await inStoredSchedule(sameAccount, ({ owed }) => owed)) === 'unread') {
+    try {
+      joined = await joinAccountWeek(sameAccount);
+    } catch (error) {
+      return { status: classify(error) === 'unsupported' ? 'unsupported' : 'deferred', week: null };
+    }
+    if (!joined) return { status: 'deferred', week: null };
+  }
+
+  const sent = await inStoredSchedule(sameAccount, async (stored, { writeOwed }) => {
+    // A week that is lost or damaged is nothing to send: the next sync takes the account's.
+    if (stored.owed === 'pending' && stored.week === null) {
+      await writeOwed('none');
+      return { ...stored, owed: 'none' as const };
+    }
+    return stored;
+  });
+  if (sent.owed === 'refused') return { status: 'refused', week: joined };
+  if (sent.owed !== 'pending' || sent.week === null) return { status: 'pushed', week: joined };
+
+  let status: SchedulePushResult['status'] = 'pushed';
+  try {
+    await putSchedule(sent.week);
+  } catch (error) {
+    status = classify(error);
+  }
+  if (status !== 'deferred') {
+    await inStoredSchedule(sameAccount, async ({ saves }, { writeOwed }) => {
+      // A week saved meanwhile is still owed.
+      if (saves === sent.saves) await writeOwed(status === 'refused' ? 'refused' : 'none');
+    });
+  }
+  return { status, week: joined };
+}
+
+/** One push after the other, so that the newest week arrives last. Another student's don't wait for them. */
+let pushInTurn = createQueue();
+onAccountChange(() => {
+  pushInTurn = createQueue();
+});
+
+/** Sends the stored week if the account hasn't got it yet. Never fails: what could not be sent stays owed. */
+export function pushSchedule(): Promise<SchedulePushResult> {
+  const sameAccount = noteAccount();
+  return pushInTurn(() => pushOwedWeek(sameAccount)).catch(() => ({ status: 'deferred', week: null }));
+}
+
+/** The account has never saved a timetable: it gets the phone's, if there is one that it hasn't refused. */
+async function offerStoredWeek(sameAccount: () => boolean): Promise<ScheduleSyncResult> {
+  const offer = await inStoredSchedule(sameAccount, async ({ week, owed }, { writeOwed }) => {
+    if (week === null || isEmptyWeek(week)) {
+      await writeOwed('none');
+      return 'synced';
+    }
+    if (owed === 'refused') return 'refused';
+    await writeOwed(owed === 'unread' ? 'unread' : 'pending');
+    return 'push';
+  });
+  if (offer !== 'push') return { status: offer, week: null };
+  const { status, week } = await pushSchedule();
+  return { status: status === 'pushed' ? 'synced' : status, week };
+}
+
+async function syncOnce(): Promise<ScheduleSyncResult> {
+  const sameAccount = noteAccount();
+  const atStart = await inStoredSchedule(sameAccount, (stored) => stored);
+  if (atStart.owed === 'pending' || atStart.owed === 'unread') {
+    const { status, week } = await pushSchedule();
+    if (status !== 'pushed') return { status, week };
+  }
+
+  let reply: unknown;
+  try {
+    reply = await getSchedule();
+  } catch (error) {
+    return { status: classify(error) === 'unsupported' ? 'unsupported' : 'failed', week: null };
+  }
+  const account = accountWeekIn(reply);
+  if (!account) return { status: 'failed', week: null };
+  if (!account.everSaved) return offerStoredWeek(sameAccount);
+
+  return inStoredSchedule(sameAccount, async ({ owed, saves }, { writeWeek, writeOwed }) => {
+    // What the student saved while the account was being read is newer than the reply.
+    const isOlder = saves !== atStart.saves || owed === 'pending' || owed === 'unread';
+    if (isOlder) return { status: 'synced', week: null };
+    await writeWeek(account.week);
+    await writeOwed('none');
+    return { status: 'synced', week: account.week };
+  });
+}
+
+const shared = createSharedRun<ScheduleSyncResult>();
+
+/**
+ * Brings the phone's timetable and the account's together: what the phone owes is sent first, then the account's week
+ * replaces the phone's. Refused and lost requests are a status; it fails when the phone's storage does, or when the
+ * student has left meanwhile.
+ */
+export const syncScheduleFromServer = (): Promise<ScheduleSyncResult> => shared(syncOnce);

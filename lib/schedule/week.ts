@@ -1,0 +1,59 @@
+import type { DayKey, ScheduleClass, WeekSchedule } from '../backend/schedule';
+import { DEFAULT_CLASS_COLOR } from './classColors';
+
+export type { DayKey, ScheduleClass, WeekSchedule } from '../backend/schedule';
+
+export const DAY_KEYS: readonly DayKey[] = ['mon', 'tue', 'wed', 'thu', 'fri', 'sat', 'sun'];
+
+const weekOf = (classesOf: (day: DayKey) => ScheduleClass[]): WeekSchedule => ({
+  mon: classesOf('mon'),
+  tue: classesOf('tue'),
+  wed: classesOf('wed'),
+  thu: classesOf('thu'),
+  fri: classesOf('fri'),
+  sat: classesOf('sat'),
+  sun: classesOf('sun'),
+});
+
+export const makeEmptyWeek = (): WeekSchedule => weekOf(() => []);
+
+export const isEmptyWeek = (week: WeekSchedule): boolean => DAY_KEYS.every((day) => week[day].length === 0);
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null;
+
+export function isStoredWeek(value: unknown): value is Partial<Record<DayKey, unknown[]>> {
+  if (!isRecord(value)) return false;
+  const days = DAY_KEYS.map((day) => value[day]).filter((day) => day !== undefined);
+  return days.length > 0 && days.every(Array.isArray);
+}
+
+const textOr = (value: unknown, otherwise: string): string => (typeof value === 'string' ? value : otherwise);
+
+/** A whole week of whole classes, whatever a phone or the account held of it. */
+export const normalizeWeek = (stored: Partial<Record<DayKey, unknown[]>>): WeekSchedule =>
+  weekOf((day) =>
+    (stored[day] ?? []).filter(isRecord).map((entry, place) => ({
+      // Made from the place, so that reading the same week again gives the same ids.
+      id: textOr(entry.id, `${day}-${place}`),
+      subject: textOr(entry.subject, ''),
+      time: textOr(entry.time, ''),
+      room: textOr(entry.room, ''),
+      color: textOr(entry.color, DEFAULT_CLASS_COLOR),
+    })),
+  );
+
+/** The account's classes with those that were added on this phone before anybody had read the account's. */
+export const withClassesJoined = (account: WeekSchedule, added: WeekSchedule): WeekSchedule =>
+  weekOf((day) => {
+    const known = new Set(account[day].map(({ id }) => id));
+    return [...account[day], ...added[day].filter(({ id }) => !known.has(id))];
+  });
+
+let classesMade = 0;
+
+export function makeClassId(): string {
+  classesMade += 1;
+  const random = Math.random().toString(36).slice(2, 6);
+  return `cls-${Date.now().toString(36)}-${classesMade.toString(36)}-${random}`;
+}
