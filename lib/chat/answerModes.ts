@@ -1,0 +1,40 @@
+import { createStore } from '@/lib/controls/store';
+import { storage } from '@/platform/storage';
+
+/** How the tutor answers: at once, or with more thought for hard problems. */
+export type AnswerMode = 'fast' | 'expert';
+
+export const DEFAULT_MODE: AnswerMode = 'fast';
+
+/** One mode for every chat of this phone. */
+export const CHAT_MODE_STORAGE_KEY = 'quolo_chat_mode';
+
+export const readStoredMode = (stored: string | null | undefined): AnswerMode =>
+  stored === 'expert' ? 'expert' : DEFAULT_MODE;
+
+const mode = createStore<AnswerMode | null>(null);
+
+/** The mode of this run; null until it has been read or chosen. */
+export const modeMemory = {
+  get: mode.get,
+  subscribe: mode.subscribe,
+  note: (noted: AnswerMode): void => mode.set(noted),
+};
+
+export const initialMode = (remembered: AnswerMode | null): AnswerMode => remembered ?? DEFAULT_MODE;
+
+/** Notes the stored mode, unless the student has chosen one before it was read. */
+export async function loadMode(): Promise<void> {
+  try {
+    const stored = await storage.getItem(CHAT_MODE_STORAGE_KEY);
+    if (modeMemory.get() === null) modeMemory.note(readStoredMode(stored));
+  } catch {
+    // The mode stays as it is: the switch shows it, and a press changes it.
+  }
+}
+
+/** The student's choice: noted at once. A write that fails costs it at the next start, not now. */
+export function chooseMode(chosen: AnswerMode): void {
+  modeMemory.note(chosen);
+  storage.setItem(CHAT_MODE_STORAGE_KEY, chosen).catch(() => {});
+}
