@@ -1,0 +1,80 @@
+import {
+  createContext,
+  type ReactNode,
+  useCallback,
+  useContext,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useState,
+} from 'react';
+import { useStore } from '@/components/controls/useStore';
+import { type Language, setActiveLanguage } from '@/i18n';
+import { type LanguageChoice, languageChoice, resolveLanguage } from '@/lib/start/languageChoice';
+import { preferredLanguages } from '@/platform/locale';
+
+export interface LanguageState {
+  choice: LanguageChoice;
+  /** The language that the app speaks now. */
+  lang: Language;
+  /** Changes the language at once and keeps the choice on the phone. */
+  setChoice: (choice: LanguageChoice) => void;
+  /** Makes the app speak the phone's language, whatever the choice, until the function that it returns is called. */
+  holdPhoneLanguage: () => () => void;
+}
+
+const LanguageContext = createContext<LanguageState>({
+  choice: 'auto',
+  lang: 'en',
+  setChoice: () => {},
+  holdPhoneLanguage: () => () => {},
+});
+
+function phoneLanguages(): string[] {
+  try {
+    return preferredLanguages();
+  } catch {
+    return []; // English, then
+  }
+}
+
+export function LanguageProvider({ children }: { children: ReactNode }) {
+  const choice = useStore(languageChoice);
+  const [phone] = useState(phoneLanguages);
+  const [holds, setHolds] = useState(0);
+  const lang = resolveLanguage(holds > 0 ? 'auto' : choice, phone);
+
+  // While drawing and not after it: everything below looks its texts up in this same pass.
+  setActiveLanguage(lang);
+
+  useEffect(() => {
+    void languageChoice.load();
+  }, []);
+
+  const holdPhoneLanguage = useCallback(() => {
+    let holding = true;
+    setHolds((count) => count + 1);
+    return () => {
+      if (holding) setHolds((count) => count - 1);
+      holding = false;
+    };
+  }, []);
+
+  const state = useMemo<LanguageState>(
+    () => ({ choice, lang, setChoice: languageChoice.set, holdPhoneLanguage }),
+    [choice, lang, holdPhoneLanguage],
+  );
+  return <LanguageContext.Provider value={state}>{children}</LanguageContext.Provider>;
+}
+
+export const useLanguage = (): LanguageState => useContext(LanguageContext);
+
+/** The language now; the component draws again when it changes, also where its parent stays still. */
+export const useLanguageUpdates = (): Language => useLanguage().lang;
+
+/** For screens that come before an account: while one is mounted, the app speaks the phone's language. */
+export function usePhoneLanguage(): void {
+  const { holdPhoneLanguage } = useLanguage();
+  // Before the first frame, so that the screen never flashes in the last student's language.
+  useLayoutEffect(() => holdPhoneLanguage(), [holdPhoneLanguage]);
+}
