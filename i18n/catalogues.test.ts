@@ -1,0 +1,89 @@
+import { afterEach, describe, expect, it } from 'vitest';
+import {
+  ANDROID_CATALOGUES,
+  androidEn,
+  androidIt,
+  CATALOGUES,
+  type CatalogueKey,
+  setActiveLanguage,
+  setStringVariant,
+  t,
+  translate,
+} from './index';
+
+type Entry = (typeof CATALOGUES)['en'][CatalogueKey];
+
+const keys = Object.keys(CATALOGUES.en) as CatalogueKey[];
+
+/** An entry's kind and the places that its callers fill. A form for one may leave a place out: "the 1 missed". */
+function shapeOf(entry: Entry) {
+  const text = typeof entry === 'string' ? entry : `${entry.one} ${entry.other}`;
+  const places = new Set(text.match(/\{\w+\}/g));
+  return { kind: typeof entry === 'string' ? 'text' : 'pair', places: [...places].sort().join(' ') };
+}
+
+const textsOf = (entry: Entry) => (typeof entry === 'string' ? [entry] : [entry.one, entry.other]);
+
+describe('the two catalogues', () => {
+  it('hold the same keys, with entries that their callers can fill alike', () => {
+    expect(Object.keys(CATALOGUES.it).sort()).toEqual([...keys].sort());
+    const shapes = (language: 'en' | 'it') =>
+      Object.fromEntries(keys.map((key) => [key, shapeOf(CATALOGUES[language][key])]));
+    expect(shapes('it')).toEqual(shapes('en'));
+  });
+
+  it('hold words everywhere, and no markup or broken places', () => {
+    const odd = (['en', 'it'] as const).flatMap((language) =>
+      keys.filter((key) =>
+        textsOf(CATALOGUES[language][key]).some(
+          (text) =>
+            text.trim() === '' ||
+            /<\/?[a-z]+>|&\w+;|\*\*/i.test(text) ||
+            /[{}]/.test(text.replace(/\{\w+\}/g, '')),
+        ),
+      ),
+    );
+    expect(odd).toEqual([]);
+  });
+});
+
+it("has the Android wordings in both languages, each in a text's place", () => {
+  expect(Object.keys(androidIt)).toEqual(Object.keys(androidEn));
+  for (const texts of Object.values(ANDROID_CATALOGUES)) {
+    for (const [key, text] of Object.entries(texts)) {
+      expect([key, shapeOf(text)]).toEqual([key, shapeOf(CATALOGUES.en[key as CatalogueKey])]);
+    }
+  }
+});
+
+describe('a text', () => {
+  afterEach(() => {
+    setStringVariant('');
+    setActiveLanguage('en');
+  });
+
+  it.each([
+    ['quiz.skipped_count', { count: 1 }, '1 skipped'],
+    ['quiz.skipped_count', { count: '1' }, '1 skipped'],
+    ['quiz.skipped_count', { count: 0 }, '0 skipped'],
+    ['quiz.skipped_count', {}, '{count} skipped'],
+    ['quiz.skipped_count', undefined, '{count} skipped'],
+    ['quiz.progress', { n: 2 }, 'Question 2 of {total}'],
+    ['quiz.progress', { n: '{total}', total: 3 }, 'Question {total} of 3'],
+    ['common.cancel', { n: 2 }, 'Cancel'],
+  ] as const)('%s with %j reads %j', (key, parameters, text) => {
+    expect(translate('en', key, parameters)).toBe(text);
+  });
+
+  it("follows the language, and the phone's own words on Android", () => {
+    setActiveLanguage('it');
+    expect(t('common.cancel')).toBe('Annulla');
+    setStringVariant('android');
+    expect(t('connectors.status_off')).toBe('Disattivato nelle Impostazioni del telefono');
+    expect(t('common.cancel')).toBe('Annulla');
+  });
+
+  it('shows its key when no catalogue holds it, and the screen lives', () => {
+    expect(t('quota.noun.holograms' as CatalogueKey)).toBe('quota.noun.holograms');
+  });
+});
