@@ -11,20 +11,36 @@ module.exports = {
   // Phones are locked upright while the app runs; maps and tablets turn freely.
   orientation: 'default',
   userInterfaceStyle: 'automatic',
-  backgroundColor: '#F5F4F1',
+  backgroundColor: '#F4F5F8',
+  // Drawn by `node scripts/run.mjs pictures`.
+  icon: './assets/images/icon.png',
   platforms: ['android', 'web'],
   android: {
     package: `app.quolo${suffix}`,
     versionCode: 1,
+    adaptiveIcon: {
+      foregroundImage: './assets/images/icon-foreground.png',
+      backgroundImage: './assets/images/icon-ground.png',
+      monochromeImage: './assets/images/icon-one-colour.png',
+      backgroundColor: '#5A52FF',
+    },
   },
-  web: { bundler: 'metro', output: 'single' },
+  web: { bundler: 'metro', output: 'single', favicon: './assets/images/favicon.png' },
   plugins: [
     ['expo-router', { root: './routes' }],
     'expo-font',
     'expo-localization',
     'expo-secure-store',
     'expo-web-browser',
-    'expo-splash-screen',
+    [
+      'expo-splash-screen',
+      {
+        image: './assets/images/splash.png',
+        imageWidth: 144,
+        backgroundColor: '#F4F5F8',
+        dark: { image: './assets/images/splash-dark.png', backgroundColor: '#0C0D12' },
+      },
+    ],
   ],
   extra: { variant, router: { root: './routes' } },
 };
