@@ -1,0 +1,23 @@
+/** A tile's measured place, in points. */
+export interface SlotFrame {
+  x: number;
+  y: number;
+  w: number;
+  h: number;
+}
+
+/** One entry for each tile of the grid, null until the tile has been measured. */
+export type Slots = readonly (SlotFrame | null)[];
+
+export const resizeSlots = (slots: Slots, count: number): (SlotFrame | null)[] =>
+  Array.from({ length: count }, (_, index) => slots[index] ?? null);
+
+/** The tile under the finger, or -1. Runs on the interface thread for every movement of a dragged tile. */
+export function slotAt(slots: Slots, x: number, y: number): number {
+  'worklet';
+  for (let index = 0; index < slots.length; index++) {
+    const slot = slots[index];
+    if (slot && slot.x <= x && x <= slot.x + slot.w && slot.y <= y && y <= slot.y + slot.h) return index;
+  }
+  return -1;
+}

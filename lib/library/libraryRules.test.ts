@@ -1,0 +1,113 @@
+import { expect, test } from 'vitest';
+import { resizeSlots, slotAt } from './gridSlots';
+import { revealOffset } from './newSubject';
+import { makeFold } from './searchWords';
+import { restoredSort, sortSubjects } from './subjectSort';
+import { newChatHidden, searchTopics, searchView, type TopicLoad } from './topicSearch';
+
+const topics = [
+  { title: 'Biology: the cell', subject_id: 'bio' },
+  { title: 'L’Aquila', subject_id: 'geo' },
+  { title: 'Étude', subject_id: 'music' },
+];
+const ready = { status: 'ready', topics } as const;
+
+test.each([
+  ['cell bio', null, ['Biology: the cell']],
+  ["l'aquila", null, ['L’Aquila']],
+  ['ETUDE', null, ['Étude']],
+  ['cell', 'geo', []],
+  ['cell moon', null, []],
+])('"%s" in subject %s finds %j', (query, subjectId, titles) => {
+  expect(searchTopics(topics, query, subjectId).map(({ title }) => title)).toEqual(titles);
+});
+
+test('accents count where they can not be taken off, also right after a search that did', () => {
+  searchTopics(topics, 'etude', null);
+  expect(searchTopics(topics, 'etude', null, makeFold(false))).toEqual([]);
+  expect(searchTopics(topics, 'étude', null, makeFold(false))).toHaveLength(1);
+});
+
+test('a renamed topic is found by its new name', () => {
+  const topic = { title: 'Waves', subject_id: 'phy' };
+  searchTopics([topic], 'waves', null);
+  topic.title = 'Optics';
+  expect(searchTopics([topic], 'optics', null)).toEqual([topic]);
+});
+
+test.each<[string, TopicLoad<(typeof topics)[number]>, string | null, unknown]>([
+  [' \u00a0 ', { status: 'loading', topics: [] }, null, { kind: 'idle' }],
+  ['cell', { status: 'loading', topics }, null, { kind: 'loading' }],
+  [
+    'cell',
+    { status: 'failed', topics: [], message: 'No network' },
+    null,
+    { kind: 'failed', message: 'No network' },
+  ],
+  ['cell', ready, 'empty subject', { kind: 'no-topics' }],
+  ['  Moon landing ', ready, null, { kind: 'no-matches', query: 'Moon landing' }],
+  ['cell', ready, 'bio', { kind: 'results', topics: topics.slice(0, 1) }],
+])('the search for "%s" shows its state', (query, load, subjectId, view) => {
+  expect(searchView(query, load, subjectId)).toEqual(view);
+});
+
+test('New chat makes room for a search', () => {
+  expect([newChatHidden(' ', false), newChatHidden('', true), newChatHidden('', false)]).toEqual([
+    true,
+    true,
+    false,
+  ]);
+});
+
+const subjects = [
+  { id: 'a', name: 'Zoology' },
+  { id: 'b', name: 'Élan' },
+  { id: 'c', name: 'French' },
+  { id: 'd', name: 'Art' },
+];
+const latest = { a: '2024-03-05T10:00:00', b: '2024-03-05T10:30:00Z', c: 'soon' };
+
+test.each([
+  ['alpha', null, 'dbca'],
+  ['recent', null, 'bacd'],
+  ['custom', ['b', 'd', 'b', 'a'], 'dbac'],
+])('%s sorts the subjects', (mode, order, ids) => {
+  const sorted = sortSubjects(subjects, mode, latest, order);
+  expect(sorted.map(({ id }) => id).join('')).toBe(ids);
+});
+
+test('an unsorted list is the very same one', () => {
+  for (const mode of ['default', 'custom', 'by mood']) {
+    expect(sortSubjects(subjects, mode, latest, null)).toBe(subjects);
+  }
+});
+
+test.each([
+  ['custom', null, 'default', null],
+  ['custom', '["b"]', 'custom', ['b']],
+  ['alpha', '["b"]', 'alpha', ['b']],
+  [null, '["b",1]', 'default', null],
+  ['by mood', '[]', 'default', null],
+  ['recent', '{"b"', 'recent', null],
+])('a stored sort %s with the order %s comes back', (storedMode, storedOrder, mode, order) => {
+  expect(restoredSort(storedMode, storedOrder)).toEqual({ mode, order });
+});
+
+test('a finger finds the tile under it, edges included', () => {
+  const frame = { x: 0, y: 0, w: 100, h: 80 };
+  const slots = resizeSlots([null, frame, { ...frame, x: 90 }, null], 3);
+  expect([slotAt(slots, 100, 80), slotAt(slots, 101, 80), slotAt(slots, 50, 81)]).toEqual([1, 2, -1]);
+  expect(resizeSlots([frame], 3)).toEqual([frame, null, null]);
+});
+
+test.each([
+  [{ top: 50, bottom: 150 }, { top: 100, bottom: 700 }, 400, 338],
+  [{ top: 650, bottom: 750 }, { top: 100, bottom: 700 }, 400, 462],
+  [{ top: 200, bottom: 300 }, { top: 100, bottom: 700 }, 400, null],
+  [{ top: 150, bottom: 400 }, { top: 100, bottom: 300 }, 400, 438],
+  [{ top: 50, bottom: 150 }, { top: 100, bottom: 700 }, 20, 0],
+  [{ top: Number.NaN, bottom: 150 }, { top: 100, bottom: 700 }, 400, null],
+  [{ top: 50, bottom: 150 }, { top: 700, bottom: 700 }, 400, null],
+])('a new tile at %j comes into view in %j', (rect, viewport, scrollY, offset) => {
+  expect(revealOffset(rect, viewport, scrollY)).toBe(offset);
+});
