@@ -1,0 +1,129 @@
+import { afterEach, expect, test } from 'vitest';
+import { setActiveLanguage } from '@/i18n';
+import {
+  displayTopicTitle,
+  type FirstActionPorts,
+  makeFirstAction,
+  makeTopicSessionStarter,
+  parseChatParams,
+  topicChatParams,
+  topicEntryParams,
+} from './topicEntry';
+
+afterEach(() => setActiveLanguage('en'));
+
+const topic = { id: 7, title: 'Waves', conversation_id: 70, message_count: 3 };
+
+test('a chat opens on what its entry named', () => {
+  expect(parseChatParams(topicEntryParams(topic))).toEqual({
+    topicId: 7,
+    resumeId: 70,
+    topicTitle: 'Waves',
+    resumeLast: true,
+    focusComposer: false,
+  });
+  expect(parseChatParams(topicChatParams({ ...topic, conversation_id: null, message_count: 0 }))).toEqual({
+    topicId: 7,
+    resumeId: null,
+    topicTitle: 'Waves',
+    resumeLast: false,
+    focusComposer: false,
+    fresh: true,
+  });
+});
+
+test.each(['0', '-3', 'abc', '', undefined, ['4', '5']])('a route with the id %j names no chat', (value) => {
+  const entry = parseChatParams({ conversationId: value, focusMessage: value, subjectId: '' });
+  expect(entry).toEqual({
+    topicId: null,
+    resumeId: null,
+    topicTitle: '',
+    resumeLast: false,
+    focusComposer: false,
+  });
+});
+
+test('a topic without a name is called so in the language of the app', () => {
+  setActiveLanguage('it');
+  expect(displayTopicTitle('New topic')).not.toBe('New topic');
+  expect(displayTopicTitle('new topic')).toBe('new topic');
+});
+
+test('a second tap does not start a second topic, and a failure leaves the way free', async () => {
+  const titles: string[] = [];
+  let refuse = true;
+  const start = makeTopicSessionStarter(async (_, title) => {
+    titles.push(title);
+    if (refuse) throw new Error('offline');
+    return topic;
+  });
+  expect(await start('')).toEqual({ kind: 'not-ready' });
+  const [first, second] = await Promise.all([start('phy'), start('phy')]);
+  expect([first.kind, second.kind]).toEqual(['failed', 'busy']);
+  refuse = false;
+  expect(await start('phy')).toMatchObject({ kind: 'opened', params: { topicId: '7', fresh: '1' } });
+  expect(titles).toEqual(['New topic', 'New topic']);
+});
+
+function chatOfASubject(conversationId: number | null) {
+  const made: string[] = [];
+  const ports: FirstActionPorts<{ id: number; conversation_id: number | null }> = {
+    createTopic: async () => {
+      made.push('topic');
+      return { id: 7, conversation_id: conversationId };
+    },
+    createThread: async () => {
+      made.push('thread');
+      return 71;
+    },
+    onTopic: ({ id }) => made.push(`shows topic ${id}`),
+    onThread: (id) => made.push(`shows thread ${id}`),
+  };
+  return { made, ports };
+}
+
+const subjectChat = { topicId: null, conversationId: null, subjectId: 'phy' };
+
+test('a message and two photos at once make one topic with one chat', async () => {
+  const { made, ports } = chatOfASubject(null);
+  const first = makeFirstAction(ports);
+  const places = await Promise.all([
+    first('send', subjectChat),
+    first('photos', subjectChat),
+    first('camera', subjectChat),
+  ]);
+  expect(places).toEqual([
+    { topicId: 7, conversationId: null },
+    { topicId: 7, conversationId: 71 },
+    { topicId: 7, conversationId: 71 },
+  ]);
+  expect(made).toEqual(['topic', 'shows topic 7', 'thread', 'shows thread 71']);
+});
+
+test('nothing is made where there is a topic, or no subject', async () => {
+  const { made, ports } = chatOfASubject(null);
+  const first = makeFirstAction(ports);
+  expect(await first('send', { topicId: 3, conversationId: 30, subjectId: 'phy' })).toEqual({
+    topicId: 3,
+    conversationId: 30,
+  });
+  expect(await first('photos', { topicId: null, conversationId: null })).toBeNull();
+  expect(made).toEqual([]);
+});
+
+test('a creation that failed is tried again by the next action', async () => {
+  const { made, ports } = chatOfASubject(70);
+  let refuse = true;
+  const first = makeFirstAction({
+    ...ports,
+    createTopic: async (subjectId, title) => {
+      if (refuse) throw new Error('offline');
+      return ports.createTopic(subjectId, title);
+    },
+  });
+  const refused = await Promise.allSettled([first('send', subjectChat), first('files', subjectChat)]);
+  expect(refused.map(({ status }) => status)).toEqual(['rejected', 'rejected']);
+  refuse = false;
+  expect(await first('files', subjectChat)).toEqual({ topicId: 7, conversationId: 70 });
+  expect(made).toEqual(['topic', 'shows topic 7']);
+});
