@@ -10,7 +10,11 @@ export interface DevPage {
 /** Pages for whoever develops Quolo: the mails that a real service would send. */
 export function devPage(service: Service, path: string): DevPage {
   if (path === '/dev/mails.json') {
-    return { status: 200, type: 'application/json; charset=utf-8', body: JSON.stringify(service.store.mails) };
+    return {
+      status: 200,
+      type: 'application/json; charset=utf-8',
+      body: JSON.stringify(service.store.mails),
+    };
   }
   if (path === '/dev/mails') return page('Mails', mailList(service.store.mails));
   const confirmation = /^\/dev\/confirm\/([\w-]+)$/.exec(path)?.[1];

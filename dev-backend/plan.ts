@@ -1,27 +1,123 @@
-import type { Calls } from './calls';
+import { type Calls, Refusal } from './calls';
+import type { Metric, Plan, StudentData } from './records';
+import type { Service } from './service';
 
-const LIMITS = {
-  upload: 20,
-  transcribe: 7200,
-  chat_fast: 60,
-  chat_expert: 15,
-  audio_summary: 2,
-  speak_seconds: 1800,
-  quiz: 10,
-  flashcards: 10,
-  full_summary: 5,
-  concept_map: 5,
-} as const;
+const PLAN_NAME = 'student';
+export const UPLOADS_PER_CHAT = 10;
+
+/** What one use takes of a weekly budget, in percent. */
+const WEEKLY_COST: Record<Metric, number> = {
+  upload: 0.5,
+  transcribe: 0,
+  chat_fast: 0.25,
+  chat_expert: 1.5,
+  audio_summary: 4,
+  speak_seconds: 0.01,
+  quiz: 1,
+  flashcards: 1,
+  full_summary: 2,
+  concept_map: 1.5,
+};
 
 export const planCalls: Calls = {
-  'GET /me/plan': () => ({
-    plan: 'student',
-    period: 'day',
-    limits: LIMITS,
-    usage_today: Object.fromEntries(Object.keys(LIMITS).map((metric) => [metric, 0])),
-    weekly_metrics: [],
-    resets_at: null,
-    uploads_per_chat: 10,
-    pdf_max_pages: 300,
-  }),
+  'GET /me/plan': ({ service, student }) => {
+    const { plan } = student;
+    const use = currentUse(student, service.now());
+    return {
+      plan: PLAN_NAME,
+      period: plan.period,
+      limits: plan.limits,
+      usage_today: use.today,
+      weekly_metrics: [],
+      resets_at: use.resetsAt,
+      uploads_per_chat: UPLOADS_PER_CHAT,
+      pdf_max_pages: 300,
+      ...(plan.period === 'week' ? { week: weekView(use.week, service.now()) } : {}),
+    };
+  },
 };
+
+function weekView({ percent, lessonSeconds, audioSummaries }: Plan['week'], now: number) {
+  const [monday] = italianWeek(now);
+  const daysGone = Math.max(0.5, (now - italianMidnight(monday, 0)) / DAY);
+  const daysLeft = percent > 0 ? ((100 - percent) / percent) * daysGone : 7;
+  const runsOut = daysGone + daysLeft;
+  return {
+    percent_used: percent,
+    pdf_percent_per_page: 0.2,
+    runs_out_on: runsOut < 7 ? italianDate(italianMidnight(monday, 0) + runsOut * DAY) : null,
+    lesson_seconds_used: lessonSeconds,
+    lesson_seconds_limit: 18000,
+    audio_summaries_used: audioSummaries,
+    audio_summaries_limit: 5,
+  };
+}
+
+/** Counts one use, or refuses it when the student has reached the limit. Nothing is counted for a refused use. */
+export function spend(service: Service, student: StudentData, metric: Metric, amount = 1): void {
+  const { plan } = student;
+  const use = currentUse(student, service.now());
+  const refusal = (of: string, limit: number, period: 'day' | 'week') =>
+    new Refusal(429, {
+      code: 'quota_exceeded',
+      detail: 'You have reached the limit of your plan.',
+      metric: of,
+      limit,
+      plan: PLAN_NAME,
+      resets_at: use.resetsAt,
+      period,
+      left: 0,
+    });
+  if (plan.period === 'week') {
+    if (use.week.percent >= 100) throw refusal('week_budget', 100, 'week');
+    plan.week = { ...use.week, percent: Math.min(100, use.week.percent + WEEKLY_COST[metric] * amount) };
+  } else {
+    const limit = plan.limits[metric];
+    const used = use.today[metric] ?? 0;
+    if (limit !== null && used + amount > limit) throw refusal(metric, limit, 'day');
+  }
+  plan.today = { date: use.date, used: { ...use.today, [metric]: (use.today[metric] ?? 0) + amount } };
+}
+
+function currentUse({ plan }: StudentData, now: number) {
+  const date = italianDate(now);
+  const [monday, nextMonday] = italianWeek(now);
+  return {
+    date,
+    today: plan.today.date === date ? plan.today.used : {},
+    week:
+      plan.week.monday === monday ? plan.week : { monday, percent: 0, lessonSeconds: 0, audioSummaries: 0 },
+    resetsAt: new Date(
+      plan.period === 'week' ? italianMidnight(nextMonday, 0) : italianMidnight(date, 1),
+    ).toISOString(),
+  };
+}
+
+const DAY = 24 * 60 * 60 * 1000;
+
+/** Limits start anew at midnight in Italy, weekly ones on Monday. */
+const italianCalendar = new Intl.DateTimeFormat('en-CA', { timeZone: 'Europe/Rome', dateStyle: 'short' });
+const italianClock = new Intl.DateTimeFormat('en-GB', {
+  timeZone: 'Europe/Rome',
+  hour: '2-digit',
+  hourCycle: 'h23',
+});
+
+export function italianDate(now: number): string {
+  return italianCalendar.format(now);
+}
+
+/** The midnight in Italy that begins the day so many days after a date. */
+export function italianMidnight(date: string, daysLater: number): number {
+  const midnightInLondon = Date.parse(`${date}T00:00:00Z`) + daysLater * DAY;
+  // Italy is one or two hours ahead: the hour that the clock there shows is the difference.
+  return midnightInLondon - Number(italianClock.format(midnightInLondon)) * 60 * 60 * 1000;
+}
+
+/** The Monday that began the week of this moment, and the next one. */
+export function italianWeek(now: number): [string, string] {
+  const today = Date.parse(`${italianDate(now)}T00:00:00Z`);
+  const monday = today - ((new Date(today).getUTCDay() + 6) % 7) * DAY;
+  const dateOf = (time: number) => new Date(time).toISOString().slice(0, 10);
+  return [dateOf(monday), dateOf(monday + 7 * DAY)];
+}

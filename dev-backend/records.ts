@@ -8,6 +8,17 @@ export interface StudentData {
   /** Trashed topics stay here, with `trashed_at` set. */
   topics: TopicRecord[];
   threads: ThreadRecord[];
+  materials: MaterialRecord[];
+  /** Photos and documents of chat messages. */
+  attachments: AttachmentRecord[];
+  /** Everything the tutor makes from a topic: card sets, quizzes, maps and full summaries. */
+  practice: PracticeRecord[];
+  /** Trashed recordings stay here, with `trashed_at` set. */
+  recordings: RecordingRecord[];
+  plan: Plan;
+  reports: { message_id: number; reason: string; note: string | null; created_at: string }[];
+  /** New topics come with an empty thread, unless a test sets this to false. */
+  topicsStartWithThread: boolean;
   schedule: { updated_at: string | null; week: Week };
   focusSessions: FocusSession[];
 }
@@ -91,6 +102,125 @@ export interface MessageRecord {
   mode?: 'fast' | 'expert';
   quote?: string;
   interrupted?: boolean;
+  attachment_ids?: number[];
+  /** The lesson that a message with the source "recording" stands for. */
+  recording_id?: number;
+  /** The full summary or map that the message shows; its text appears once the item is ready. */
+  item_id?: number;
+}
+
+export const FILE_KINDS = ['pdf', 'docx', 'odt', 'pptx', 'xlsx', 'ods', 'image'] as const;
+export type FileKind = (typeof FILE_KINDS)[number];
+
+export interface MaterialRecord {
+  id: number;
+  topic_id: number;
+  kind: 'text' | 'url' | 'youtube' | FileKind;
+  title: string;
+  created_at: string;
+  updated_at: string;
+  /** The address of a link or a video. */
+  source_meta: string | null;
+  content: string | null;
+  /** Passages of a video, each with the second at which it is said. */
+  moments: { seconds: number; quote: string; url: string | null }[];
+  /** True when the linked site has an icon. */
+  has_icon: boolean;
+  file: MaterialFile | null;
+}
+
+export interface MaterialFile {
+  /** Names the bytes on the shelf. */
+  key: string;
+  size_bytes: number | null;
+  page_count: number | null;
+  /** When the upload was confirmed; null before. */
+  uploaded_at: string | null;
+  /** Until then the file is "processing". */
+  read_at: string | null;
+  failure_code: string | null;
+}
+
+export interface AttachmentRecord {
+  id: number;
+  mime: string;
+  width: number;
+  height: number;
+  name: string | null;
+  /** The photo's bytes; null for a document, whose bytes belong to its material. */
+  key: string | null;
+  material_id: number | null;
+  confirmed: boolean;
+}
+
+export interface PracticeRecord {
+  id: number;
+  topic_id: number;
+  kind: 'cards' | 'quiz' | 'map' | 'summary';
+  title: string | null;
+  style: 'concept' | 'mind' | null;
+  count: number | null;
+  sources: { kind: string; id: number; skipped?: boolean }[];
+  /** The finished text: a whole answer block for cards and quizzes, JSON for maps. */
+  content: string;
+  created_at: string;
+  /** The chat message that shows it, if any. */
+  message_id: number | null;
+  /** "reading" before this time … */
+  writing_at: string;
+  /** … "writing" until this one, then "ready". */
+  ready_at: string;
+  failure: string | null;
+}
+
+export interface RecordingRecord {
+  id: number;
+  /** Counts the student's recordings from 1. */
+  seq: number;
+  title: string;
+  duration_seconds: number | null;
+  created_at: string;
+  updated_at: string;
+  trashed_at: string | null;
+  key: string;
+  mime: string;
+  uploaded: boolean;
+  failure_code: string | null;
+  /** The topic whose lesson it is. */
+  topic_id: number | null;
+  flags: RecordingFlag[];
+}
+
+export interface RecordingFlag {
+  id: number;
+  offset_ms: number;
+  note: string | null;
+  name: string | null;
+}
+
+export const METRICS = [
+  'upload',
+  'transcribe',
+  'chat_fast',
+  'chat_expert',
+  'audio_summary',
+  'speak_seconds',
+  'quiz',
+  'flashcards',
+  'full_summary',
+  'concept_map',
+] as const;
+export type Metric = (typeof METRICS)[number];
+
+export interface Plan {
+  /** "week": one budget for everything, in percent. "day": a limit for each kind of use. */
+  period: 'day' | 'week';
+  /** Null means no limit. */
+  limits: Record<Metric, number | null>;
+  /** The use of one day, as an Italian calendar date. */
+  today: { date: string; used: Partial<Record<Metric, number>> };
+  /** The use of one week, by the date of its Monday. */
+  week: { monday: string; percent: number; lessonSeconds: number; audioSummaries: number };
 }
 
 export const DAYS = ['mon', 'tue', 'wed', 'thu', 'fri', 'sat', 'sun'] as const;
@@ -126,7 +256,34 @@ export function newStudent(account: Account): StudentData {
     subjects: [],
     topics: [],
     threads: [],
+    materials: [],
+    attachments: [],
+    practice: [],
+    recordings: [],
+    plan: newPlan(),
+    reports: [],
+    topicsStartWithThread: true,
     schedule: { updated_at: null, week: emptyWeek() },
     focusSessions: [],
+  };
+}
+
+function newPlan(): Plan {
+  return {
+    period: 'day',
+    limits: {
+      upload: 30,
+      transcribe: 7200,
+      chat_fast: 150,
+      chat_expert: 20,
+      audio_summary: 3,
+      speak_seconds: 1800,
+      quiz: 10,
+      flashcards: 10,
+      full_summary: 10,
+      concept_map: 10,
+    },
+    today: { date: '', used: {} },
+    week: { monday: '', percent: 0, lessonSeconds: 0, audioSummaries: 0 },
   };
 }

@@ -14,7 +14,8 @@ export const scheduleCalls: Calls = {
   'POST /sessions': ({ service, student, body }) => {
     const fields = fieldsOf(body);
     const mode = textOf(fields, 'mode', 20);
-    if (mode !== 'pomo' && mode !== 'stopwatch') throw new Refusal(422, 'A session is "pomo" or "stopwatch".');
+    if (mode !== 'pomo' && mode !== 'stopwatch')
+      throw new Refusal(422, 'A session is "pomo" or "stopwatch".');
     const session = {
       id: service.store.newId(student),
       mode,

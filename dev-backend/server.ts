@@ -1,16 +1,28 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { accountCalls, openCalls, SIGNUP_INCOMPLETE, unfinishedCalls } from './accounts';
+import { answerImageCalls, drawnPicture } from './answerImages';
+import { attachmentCalls } from './attachments';
 import { findRoute, Refusal, Reply, routesOf } from './calls';
+import { chatCalls } from './chat';
 import { devPage } from './devPages';
 import type { Fault, Faults } from './faults';
+import { materialCalls } from './materials';
+import { notBuiltCalls } from './notBuilt';
 import { planCalls } from './plan';
+import { plotCalls } from './plots/calls';
+import { practiceCalls } from './practice';
+import { recordingCalls } from './recordings';
 import { scheduleCalls } from './schedule';
+import { searchCalls } from './search';
 import type { Service } from './service';
+import { answerFileRequest } from './signedFiles';
 import { signInRequests } from './signInService';
 import type { Site } from './site';
 import { subjectCalls } from './subjects';
+import { threadCalls } from './threads';
 import { topicCalls } from './topics';
+import { trashCalls } from './trash';
 
 export interface LoggedRequest {
   method: string;
@@ -26,7 +38,24 @@ export interface LoggedRequest {
 const MOST_LOGGED = 5000;
 const LONGEST_BODY = 5 * 1024 * 1024;
 
-const routes = routesOf(accountCalls, subjectCalls, topicCalls, scheduleCalls, planCalls);
+const routes = routesOf(
+  accountCalls,
+  subjectCalls,
+  topicCalls,
+  materialCalls,
+  threadCalls,
+  chatCalls,
+  attachmentCalls,
+  practiceCalls,
+  plotCalls,
+  answerImageCalls,
+  searchCalls,
+  trashCalls,
+  recordingCalls,
+  scheduleCalls,
+  planCalls,
+  notBuiltCalls,
+);
 const unfinishedRoutes = routesOf(unfinishedCalls);
 
 export function createServiceServer(
@@ -51,7 +80,8 @@ export function createServiceServer(
     const method = request.method ?? 'GET';
     const path = family === 'api' ? url.pathname.slice('/api'.length) : url.pathname;
     const fault = faults.take(method, path);
-    const body = await bodyOf(request);
+    const isFile = family === 'files';
+    const body = isFile ? { value: undefined, damaged: false } : await bodyOf(request);
     requests.push({
       method,
       path,
@@ -62,13 +92,23 @@ export function createServiceServer(
     });
     if (requests.length > MOST_LOGGED) requests.splice(0, requests.length - MOST_LOGGED);
     if (await faultAnswered(fault, response)) return;
+    if (isFile) {
+      const picture = drawnPicture(url.pathname);
+      if (picture) return send(response, new Reply(200, { 'content-type': 'image/svg+xml' }, picture));
+      return answerFileRequest(service, request, url, response);
+    }
     if (body.damaged) throw new Refusal(400, "The request's body is not JSON.");
 
     if (family === 'auth/v1') {
       const asked = signInRequests[`${method} ${path.slice('/auth/v1'.length)}`];
       if (!asked) throw new Refusal(404, 'The sign-in service has no such request.');
       if (!request.headers.apikey) throw new Refusal(401, { message: 'No API key found in request' });
-      const signedIn = asked({ service, query: url.searchParams, body: body.value, bearer: bearerOf(request) });
+      const signedIn = asked({
+        service,
+        query: url.searchParams,
+        body: body.value,
+        bearer: bearerOf(request),
+      });
       return send(response, signedIn);
     }
 
@@ -98,7 +138,8 @@ export function createServiceServer(
   });
   server.on('upgrade', (request, socket, head) => {
     socket.on('error', () => socket.destroy());
-    if (/^\/(api|auth|files|dev)\//.test(request.url ?? '')) return void socket.end('HTTP/1.1 404 Not Found\r\n\r\n');
+    if (/^\/(api|auth|files|dev)\//.test(request.url ?? ''))
+      return void socket.end('HTTP/1.1 404 Not Found\r\n\r\n');
     site.upgrade(request, socket, head);
   });
   return server;
@@ -184,7 +225,8 @@ function bearerOf(request: IncomingMessage): string {
 async function send(response: ServerResponse, answer: unknown): Promise<void> {
   if (!(answer instanceof Reply)) return sendJson(response, 200, answer);
   response.writeHead(answer.status, answer.headers);
-  if (typeof answer.body === 'string' || answer.body instanceof Uint8Array) return void response.end(answer.body);
+  if (typeof answer.body === 'string' || answer.body instanceof Uint8Array)
+    return void response.end(answer.body);
   for await (const piece of answer.body) {
     // Leaving the loop tells the writer that its reader has gone.
     if (response.destroyed) return;
@@ -194,6 +236,9 @@ async function send(response: ServerResponse, answer: unknown): Promise<void> {
 }
 
 function sendJson(response: ServerResponse, status: number, body: unknown): void {
-  response.writeHead(status, { 'content-type': 'application/json; charset=utf-8', 'cache-control': 'no-store' });
+  response.writeHead(status, {
+    'content-type': 'application/json; charset=utf-8',
+    'cache-control': 'no-store',
+  });
   response.end(JSON.stringify(body));
 }

@@ -1,6 +1,6 @@
 import { createReadStream } from 'node:fs';
 import { readFile, stat } from 'node:fs/promises';
-import { type IncomingMessage, request as httpRequest, type ServerResponse } from 'node:http';
+import { request as httpRequest, type IncomingMessage, type ServerResponse } from 'node:http';
 import { extname, join, normalize, resolve, sep } from 'node:path';
 import type { Duplex } from 'node:stream';
 import { promisify } from 'node:util';
@@ -89,7 +89,10 @@ function folder(root: string): Site {
       if (!encoding) {
         response.writeHead(200, { ...headers, 'content-length': found.size });
         if (request.method === 'HEAD') response.end();
-        else createReadStream(found.file).on('error', () => response.destroy()).pipe(response);
+        else
+          createReadStream(found.file)
+            .on('error', () => response.destroy())
+            .pipe(response);
         return;
       }
       const body = await squeeze(found.file, tag, encoding);

@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { StudentData } from './records';
+import { openShelf, type Shelf } from './shelf';
 
 export interface Mail {
   to: string;
@@ -18,8 +19,7 @@ export interface Store {
   readonly key: Buffer;
   readonly students: Map<string, StudentData>;
   readonly mails: Mail[];
-  /** Where uploaded bytes are kept, or null when they stay in memory. */
-  readonly filesFolder: string | null;
+  readonly shelf: Shelf;
   byEmail(email: string): StudentData | undefined;
   /** A number no record of any student has: ids are shared by all kinds, so a mixed-up id never works by luck. */
   newId(student: StudentData): number;
@@ -41,11 +41,9 @@ export function openStore(folder?: string): Store {
   let lastId = 100;
 
   const studentsFolder = folder && join(folder, 'students');
-  const filesFolder = folder ? join(folder, 'files') : null;
 
-  if (folder && studentsFolder && filesFolder) {
+  if (folder && studentsFolder) {
     mkdirSync(studentsFolder, { recursive: true });
-    mkdirSync(filesFolder, { recursive: true });
     const storedKey = readIfThere(join(folder, 'key'));
     if (storedKey) key = Buffer.from(storedKey, 'hex');
     else writeWhole(join(folder, 'key'), key.toString('hex'));
@@ -58,6 +56,7 @@ export function openStore(folder?: string): Store {
     }
   }
 
+  const shelf = openShelf(folder && join(folder, 'files'));
   const studentFile = (student: StudentData) =>
     studentsFolder ? join(studentsFolder, `${student.account.id}.json`) : null;
 
@@ -65,7 +64,7 @@ export function openStore(folder?: string): Store {
     key,
     students,
     mails,
-    filesFolder,
+    shelf,
     byEmail(email) {
       const wanted = email.trim().toLowerCase();
       return [...students.values()].find((student) => student.account.email === wanted);
@@ -83,6 +82,8 @@ export function openStore(folder?: string): Store {
     },
     remove(student) {
       students.delete(student.account.id);
+      for (const material of student.materials) if (material.file) shelf.remove(material.file.key);
+      for (const { key } of [...student.attachments, ...student.recordings]) if (key) shelf.remove(key);
       const file = studentFile(student);
       if (file) rmSync(file, { force: true });
     },
@@ -100,6 +101,12 @@ function highestId(student: StudentData): number {
   look(student.topics);
   look(student.threads);
   for (const thread of student.threads) look(thread.messages);
+  look(student.materials);
+  look(student.attachments);
+  look(student.practice);
+  look(student.recordings);
+  for (const recording of student.recordings) look(recording.flags);
+  look(student.focusSessions);
   return highest;
 }
 

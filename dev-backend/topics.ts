@@ -1,5 +1,5 @@
-import type { Calls } from './calls';
-import type { StudentData, ThreadRecord, TopicRecord } from './records';
+import type { Call, Calls } from './calls';
+import type { MaterialRecord, StudentData, ThreadRecord, TopicRecord } from './records';
 import { fieldsOf, filledTextOf, optional, recordAt } from './requestFields';
 import { type Service, timeText } from './service';
 
@@ -62,9 +62,7 @@ export const topicCalls: Calls = {
 
   'DELETE /topics/:topicId': (call) => {
     const { student } = call;
-    const { id } = recordAt(student.topics, call, 'topicId', 'Topic');
-    student.topics = student.topics.filter((topic) => topic.id !== id);
-    student.threads = student.threads.filter((thread) => thread.topic_id !== id);
+    deleteTopic(call.service, student, recordAt(student.topics, call, 'topicId', 'Topic'));
     return {};
   },
 };
@@ -73,11 +71,20 @@ export function liveTopics(student: StudentData): TopicRecord[] {
   return student.topics.filter((topic) => topic.trashed_at === null);
 }
 
-export function liveTopicAt(call: Parameters<Calls[string]>[0]): TopicRecord {
+export function liveTopicAt(call: Call): TopicRecord {
   return recordAt(liveTopics(call.student), call, 'topicId', 'Topic');
 }
 
-/** A new topic comes with its first, empty thread. */
+/** The threads of trashed topics can't be reached. */
+export function liveThreads(student: StudentData): ThreadRecord[] {
+  const live = new Set(liveTopics(student).map((topic) => topic.id));
+  return student.threads.filter((thread) => live.has(thread.topic_id));
+}
+
+export function threadAt(call: Call): ThreadRecord {
+  return recordAt(liveThreads(call.student), call, 'threadId', 'Chat');
+}
+
 export function createTopic(
   service: Service,
   student: StudentData,
@@ -95,7 +102,7 @@ export function createTopic(
     trashed_at: null,
   };
   student.topics.push(topic);
-  createThread(service, student, topic.id);
+  if (student.topicsStartWithThread) createThread(service, student, topic.id);
   return topic;
 }
 
@@ -112,6 +119,19 @@ export function createThread(service: Service, student: StudentData, topicId: nu
   return thread;
 }
 
+/** For good, with all that belongs to the topic. Its lessons stay among the recordings. */
+export function deleteTopic(service: Service, student: StudentData, { id }: TopicRecord): void {
+  const others = (record: { topic_id: number | null }) => record.topic_id !== id;
+  for (const { file } of student.materials.filter((material) => !others(material))) {
+    if (file) service.store.shelf.remove(file.key);
+  }
+  student.topics = student.topics.filter((topic) => topic.id !== id);
+  student.threads = student.threads.filter(others);
+  student.materials = student.materials.filter(others);
+  student.practice = student.practice.filter(others);
+  for (const recording of student.recordings) if (recording.topic_id === id) recording.topic_id = null;
+}
+
 export function trashTopics(topics: TopicRecord[], now: number): number {
   const live = topics.filter((topic) => topic.trashed_at === null);
   for (const topic of live) topic.trashed_at = timeText(now);
@@ -125,16 +145,13 @@ export function topicView(student: StudentData, topic: TopicRecord) {
 
 /** The records as the app gets them, newest first. */
 export function topicViews(student: StudentData, topics: TopicRecord[]) {
-  const threadsOf = new Map<number, ThreadRecord[]>();
-  for (const thread of student.threads) {
-    const threads = threadsOf.get(thread.topic_id);
-    if (threads) threads.push(thread);
-    else threadsOf.set(thread.topic_id, [thread]);
-  }
+  const threadsOf = byTopic(student.threads);
+  const materialsOf = byTopic(student.materials);
   return [...topics]
     .sort((one, other) => (one.updated_at < other.updated_at ? 1 : -1))
     .map((topic) => {
       const threads = threadsOf.get(topic.id) ?? [];
+      const materials = materialsOf.get(topic.id) ?? [];
       const { trashed_at, ...fields } = topic;
       return {
         ...fields,
@@ -144,12 +161,41 @@ export function topicViews(student: StudentData, topics: TopicRecord[]) {
         message_count: threads.reduce((count, thread) => count + thread.messages.length, 0),
         conversation_count: threads.length,
         conversation_id: threads[0]?.id ?? null,
-        resource_count: 0,
-        preview_youtube_id: '',
-        icon_resource_id: null,
+        resource_count: materials.length,
+        preview_youtube_id: materials.map(videoId).find(Boolean) ?? '',
+        icon_resource_id: materials.find((material) => material.has_icon)?.id ?? null,
         ...(trashed_at === null ? {} : { trashed_at }),
       };
     });
+}
+
+/** What a topic is about, as far as its words tell. */
+export function topicText(student: StudentData, topicId: number): string {
+  const topic = student.topics.find(({ id }) => id === topicId);
+  const materials = student.materials.filter(({ topic_id }) => topic_id === topicId);
+  const threads = student.threads.filter(({ topic_id }) => topic_id === topicId);
+  return [
+    topic?.title,
+    ...materials.flatMap(({ title, content }) => [title, content]),
+    ...threads.flatMap(({ title, messages }) => [title, ...messages.map(({ content }) => content)]),
+  ]
+    .filter(Boolean)
+    .join('\n');
+}
+
+function byTopic<T extends { topic_id: number }>(records: T[]): Map<number, T[]> {
+  const groups = new Map<number, T[]>();
+  for (const record of records) {
+    const group = groups.get(record.topic_id);
+    if (group) group.push(record);
+    else groups.set(record.topic_id, [record]);
+  }
+  return groups;
+}
+
+function videoId({ kind, source_meta }: MaterialRecord): string | undefined {
+  if (kind !== 'youtube') return undefined;
+  return /(?:v=|youtu\.be\/|\/(?:embed|shorts|live)\/)([\w-]{11})/.exec(source_meta ?? '')?.[1];
 }
 
 function withoutZone(time: string): string {

@@ -1,0 +1,35 @@
+import { folded, type Language, type WrittenAnswer, writtenAnswer, writtenAnswers } from './writtenAnswers';
+
+const COMMON: Record<Language, string> = {
+  en: 'the is are was what how why who when where which of and to for from with make explain my me this i you can does do in about tell give',
+  it: 'il lo la gli le un una di che come cosa perche chi quando dove quale e è per da con fai fammi crea spiegami mi questo questa io puoi del della dei nel sul al ai sono qual',
+};
+
+export function languageOf(text: string, otherwise: Language = 'en'): Language {
+  const words = folded(text).split(/[^\p{L}]+/u);
+  const count = (language: Language) => {
+    const common = new Set(COMMON[language].split(' '));
+    return words.filter((word) => common.has(word)).length;
+  };
+  const [english, italian] = [count('en'), count('it')];
+  return english === italian ? otherwise : italian > english ? 'it' : 'en';
+}
+
+/** The answer whose words occur most often in the text, or null when none does. */
+export function answerAbout(
+  text: string,
+  language: Language,
+  fits = (_: WrittenAnswer) => true,
+): WrittenAnswer | null {
+  const readable = ` ${folded(text).replace(/[^\p{L}\p{N}#]+/gu, ' ')}`;
+  const scores = new Map<string, number>();
+  for (const { name, words } of writtenAnswers.filter(fits)) {
+    for (const word of words) {
+      // Longer words tell more; a repeated one tells a little more each time.
+      const times = readable.split(` ${word}`).length - 1;
+      if (times) scores.set(name, (scores.get(name) ?? 0) + word.length + Math.min(times, 5));
+    }
+  }
+  const [best] = [...scores].sort((one, other) => other[1] - one[1]);
+  return best ? writtenAnswer(best[0], language) : null;
+}

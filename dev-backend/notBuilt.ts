@@ -1,0 +1,27 @@
+import { type Calls, Refusal } from './calls';
+
+const off = { enabled: false, connected: false, needs_reconnect: false };
+
+/** Services that this backend doesn't have. Their states say so, and everything else about them is refused. */
+export const notBuiltCalls: Calls = {
+  'GET /google/status': () => ({
+    drive: { ...off, email: null },
+    calendar: { ...off, email: null },
+    classroom: { ...off, email: null },
+  }),
+  'GET /notion/status': () => ({ ...off, workspace_name: null, save_parent_id: null }),
+
+  // No newer test build than the one that is running.
+  'GET /beta/latest': ({ service }) => ({ version_code: 1, version: '0.1.0', url: service.url }),
+
+  'POST /recordings/:recordingId/transcribe': missing('Transcription'),
+  'POST /recordings/:recordingId/audio-summary': missing('Audio summaries'),
+  'POST /messages/:messageId/voice': missing("Quolo's own voice"),
+  'POST /practice/:itemId/voice': missing("Quolo's own voice"),
+};
+
+function missing(what: string) {
+  return () => {
+    throw new Refusal(404, `${what}: the development backend doesn't have this yet.`);
+  };
+}

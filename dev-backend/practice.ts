@@ -1,0 +1,273 @@
+import { lessonCards, lessonMap, lessonQuiz, lessonSummary } from './answers/studyMaterial';
+import { readableAttachments, refuseUnread } from './attachments';
+import { type Call, type Calls, Refusal } from './calls';
+import { chatPlace } from './chatPlace';
+import { refuseOnOrder } from './commandWords';
+import { spend } from './plan';
+import { isWorking, itemView, type MapJson, type MapNode, mapOutline, mapRecord } from './practiceItems';
+import type { MessageRecord, PracticeRecord, StudentData } from './records';
+import {
+  type Fields,
+  fieldsOf,
+  filledTextOf,
+  idsOf,
+  isRecord,
+  numberOf,
+  optional,
+  recordAt,
+  textOf,
+} from './requestFields';
+import { type Service, timeText } from './service';
+import { liveThreads, liveTopicAt, liveTopics, topicText } from './topics';
+
+/** Each stage lasts longer than the three seconds between two looks of the app, so that it is seen. */
+const STAGE_MS = 4500;
+
+const ORDERED_FAILURE = "Quolo couldn't reach the AI model just now. Try again in a moment.";
+
+export const practiceCalls: Calls = {
+  'POST /topics/:topicId/practice': (call) => {
+    const { service, student, body } = call;
+    const topic = liveTopicAt(call);
+    const fields = fieldsOf(body);
+    const kind = textOf(fields, 'kind', 20);
+    if (kind === 'audio') throw new Refusal(404, "The development backend doesn't make audio summaries yet.");
+    if (kind !== 'cards' && kind !== 'quiz' && kind !== 'map')
+      throw new Refusal(422, `No practice "${kind}".`);
+    const sources = sourcesOf(fields, student, topic.id);
+    if (!sources.length) throw new Refusal(422, 'Choose something to make it from.');
+    const focus = optional(fields, 'focus', (all, name) => textOf(all, name, 300)) ?? '';
+    const subject = `${focus} ${topicText(student, topic.id)}`;
+    spend(service, student, kind === 'cards' ? 'flashcards' : kind === 'quiz' ? 'quiz' : 'concept_map');
+    const style = fields.style === 'mind' ? 'mind' : 'concept';
+    const made = {
+      cards: () => lessonCards(subject, optional(fields, 'count', numberOf) ?? 10),
+      quiz: () => lessonQuiz(subject, optional(fields, 'count', numberOf) ?? 10),
+      map: () => mapText(subject, topic.title, style),
+    }[kind]();
+    const item = addItem(service, student, {
+      topic_id: topic.id,
+      kind,
+      sources,
+      ...made,
+      style: kind === 'map' ? style : null,
+    });
+    return { item: itemView(item, service.now()) };
+  },
+
+  'GET /topics/:topicId/practice': (call) => {
+    const { id } = liveTopicAt(call);
+    const kinds = call.query.get('maps') === 'true' ? ['cards', 'quiz', 'map'] : ['cards', 'quiz'];
+    return {
+      items: call.student.practice
+        .filter((item) => item.topic_id === id && kinds.includes(item.kind))
+        .map((item) => itemView(item, call.service.now()))
+        .reverse(),
+    };
+  },
+
+  'GET /practice/:itemId': (call) => ({ item: itemView(itemAt(call), call.service.now()) }),
+
+  'DELETE /practice/:itemId': (call) => {
+    const item = itemAt(call);
+    call.student.practice = call.student.practice.filter((other) => other !== item);
+    return {};
+  },
+
+  'GET /practice/:itemId/playback': () => {
+    throw new Refusal(404, 'This item has no sound.');
+  },
+
+  'POST /practice/:itemId/concept-map/regenerate': (call) => ({
+    item: madeAgain(call, mapOnly(itemAt(call)), 'concept_map'),
+  }),
+
+  'PATCH /practice/:itemId/concept-map': (call) => editedMap(call, mapOnly(itemAt(call))),
+
+  'POST /messages/:messageId/concept-map/regenerate': (call) => ({
+    item: madeAgain(call, mapOnly(itemOfMessage(call)), 'concept_map'),
+  }),
+
+  'PATCH /messages/:messageId/concept-map': (call) => editedMap(call, mapOnly(itemOfMessage(call))),
+
+  'POST /messages/:messageId/full-summary/retry': (call) => ({
+    item: madeAgain(call, itemOfMessage(call), 'full_summary'),
+  }),
+
+  'POST /chat/full-summary': (call) =>
+    startedInChat(call, 'full_summary', (subject, title) => ({
+      kind: 'summary',
+      style: null,
+      ...lessonSummary(subject, title),
+    })),
+
+  'POST /chat/concept-map': (call) => {
+    const style = fieldsOf(call.body).style === 'mind' ? 'mind' : 'concept';
+    return startedInChat(call, 'concept_map', (subject, title) => ({
+      kind: 'map',
+      style,
+      ...mapText(subject, title, style),
+    }));
+  },
+};
+
+type Made = Pick<PracticeRecord, 'title' | 'count' | 'content'>;
+
+function startedInChat(
+  call: Call,
+  metric: 'full_summary' | 'concept_map',
+  make: (subject: string, title: string) => Made & Pick<PracticeRecord, 'kind' | 'style'>,
+) {
+  const { service, student, body } = call;
+  const fields = fieldsOf(body);
+  const message = filledTextOf(fields, 'message');
+  refuseOnOrder(message);
+  const place = chatPlace(call, fields);
+  const attachmentIds = optional(fields, 'attachment_ids', idsOf) ?? [];
+  const materialIds = optional(fields, 'resource_ids', idsOf) ?? [];
+  const attachments = readableAttachments(service, student, attachmentIds);
+  refuseUnread(service, student, materialIds);
+  const topicId = place.topic?.id;
+  const hasMaterial = student.materials.some((material) => material.topic_id === topicId);
+  const hasChat = student.threads.some((thread) => thread.topic_id === topicId && thread.messages.length);
+  if (!attachments.length && !hasMaterial && !hasChat) {
+    throw new Refusal(422, 'There is nothing to make it from yet.');
+  }
+  spend(service, student, metric);
+
+  const thread = place.open();
+  const now = timeText(service.now());
+  const question: MessageRecord = {
+    id: service.store.newId(student),
+    role: 'user',
+    content: message,
+    created_at: now,
+    source: 'chat',
+    ...(attachmentIds.length ? { attachment_ids: attachmentIds } : {}),
+  };
+  thread.messages.push(question);
+  const title = student.topics.find((topic) => topic.id === thread.topic_id)?.title ?? '';
+  const made = make(`${message} ${topicText(student, thread.topic_id)}`, title);
+  const item = addItem(service, student, {
+    topic_id: thread.topic_id,
+    sources: [
+      ...materialIds.map((id) => ({ kind: 'resource', id })),
+      ...attachments.filter(({ key }) => key !== null).map(({ id }) => ({ kind: 'photo', id })),
+    ],
+    failure: /#failed\b/.test(message) ? ORDERED_FAILURE : null,
+    ...made,
+  });
+  const answer: MessageRecord = {
+    id: service.store.newId(student),
+    role: 'assistant',
+    content: item.kind === 'map' ? mapOutline(JSON.parse(item.content) as MapJson) : item.content,
+    created_at: now,
+    source: 'chat',
+    item_id: item.id,
+    ...(fields.mode === 'expert' || fields.mode === 'fast' ? { mode: fields.mode } : {}),
+  };
+  item.message_id = answer.id;
+  thread.messages.push(answer);
+  place.touch(thread);
+  return {
+    conversation_id: thread.id,
+    user_message_id: question.id,
+    message_id: answer.id,
+    item: itemView(item, service.now()),
+  };
+}
+
+function addItem(
+  service: Service,
+  student: StudentData,
+  made: Pick<PracticeRecord, 'topic_id' | 'kind' | 'style' | 'sources'> & Made & { failure?: string | null },
+): PracticeRecord {
+  const item: PracticeRecord = {
+    id: service.store.newId(student),
+    created_at: timeText(service.now()),
+    message_id: null,
+    failure: null,
+    ...made,
+    ...stages(service, made.sources.length > 0),
+  };
+  student.practice.push(item);
+  return item;
+}
+
+function stages(service: Service, readsFirst: boolean) {
+  const writing = service.now() + (readsFirst ? STAGE_MS : 0);
+  return { writing_at: timeText(writing), ready_at: timeText(writing + STAGE_MS) };
+}
+
+function madeAgain(call: Call, item: PracticeRecord, metric: 'full_summary' | 'concept_map') {
+  const { service, student } = call;
+  if (isWorking(item, service.now())) throw new Refusal(409, 'This is being made already.');
+  spend(service, student, metric);
+  Object.assign(item, { failure: null, ...stages(service, false) });
+  return itemView(item, service.now());
+}
+
+function editedMap(call: Call, item: PracticeRecord) {
+  const { service, student, body } = call;
+  if (isWorking(item, service.now())) throw new Refusal(409, 'A new map is being made.');
+  const fields = fieldsOf(body);
+  const map = JSON.parse(item.content) as MapJson;
+  const [, branch, child] = /^b(\d+)(?:\.(\d+))?$/.exec(textOf(fields, 'node', 20)) ?? [];
+  const onBranch = map.branches[Number(branch) - 1];
+  const node: (MapNode & { link?: string }) | undefined =
+    fields.node === 'n0' ? map.root : child ? onBranch?.children?.[Number(child) - 1] : onBranch;
+  if (!node) throw new Refusal(404, 'The map has no such concept.');
+  const label = optional(fields, 'label', (all, name) => filledTextOf(all, name, 120));
+  if (label !== undefined) node.label = label;
+  if (fields.text !== undefined) node.text = textOf(fields, 'text', 2000);
+  if (fields.link !== undefined) node.link = textOf(fields, 'link', 120);
+  item.content = JSON.stringify(map);
+  const message = liveThreads(student)
+    .flatMap((thread) => thread.messages)
+    .find((candidate) => candidate.id === item.message_id);
+  if (message) message.content = mapOutline(map);
+  return mapRecord(item, service.now());
+}
+
+function mapText(subject: string, title: string, style: 'concept' | 'mind'): Made {
+  const map: MapJson = { ...lessonMap(subject, title), ...(style === 'mind' ? { style } : {}) };
+  const count = 1 + map.branches.reduce((sum, branch) => sum + 1 + (branch.children?.length ?? 0), 0);
+  return { title: map.title, count, content: JSON.stringify(map) };
+}
+
+function sourcesOf(fields: Fields, student: StudentData, topicId: number): PracticeRecord['sources'] {
+  if (!Array.isArray(fields.sources)) throw new Refusal(422, '"sources" has to be a list.');
+  const known: Record<string, { id: number; topic_id: number | null }[]> = {
+    lesson: student.recordings,
+    resource: student.materials,
+    chat: student.threads,
+  };
+  return fields.sources.map((source: unknown) => {
+    const id = isRecord(source) ? source.id : null;
+    const kind = isRecord(source) ? String(source.kind) : '';
+    const found = known[kind]?.find((record) => record.id === id && record.topic_id === topicId);
+    if (!found) throw new Refusal(404, 'One of the sources is gone.');
+    return { kind, id: found.id };
+  });
+}
+
+function itemAt(call: Call): PracticeRecord {
+  const live = new Set(liveTopics(call.student).map(({ id }) => id));
+  return recordAt(
+    call.student.practice.filter((item) => live.has(item.topic_id)),
+    call,
+    'itemId',
+    'Item',
+  );
+}
+
+function itemOfMessage(call: Call): PracticeRecord {
+  const item = call.student.practice.find(({ message_id }) => message_id === Number(call.params.messageId));
+  if (!item) throw new Refusal(404, 'Message not found.');
+  return item;
+}
+
+function mapOnly(item: PracticeRecord): PracticeRecord {
+  if (item.kind !== 'map') throw new Refusal(404, 'Map not found.');
+  return item;
+}

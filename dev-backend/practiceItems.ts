@@ -1,0 +1,67 @@
+import type { PracticeRecord } from './records';
+
+/** A map as it travels; places in its lists are the names of its nodes. */
+export interface MapJson {
+  title: string;
+  root: MapNode;
+  branches: (MapNode & { link?: string; children?: MapNode[] })[];
+  style?: 'mind';
+}
+
+export interface MapNode {
+  label: string;
+  text?: string;
+}
+
+export function itemStatus(item: PracticeRecord, now: number): 'reading' | 'writing' | 'failed' | 'ready' {
+  if (now < Date.parse(item.writing_at)) return 'reading';
+  if (now < Date.parse(item.ready_at)) return 'writing';
+  return item.failure ? 'failed' : 'ready';
+}
+
+export function isWorking(item: PracticeRecord, now: number): boolean {
+  return now < Date.parse(item.ready_at);
+}
+
+export function itemView(item: PracticeRecord, now: number) {
+  const status = itemStatus(item, now);
+  return {
+    id: item.id,
+    topic_id: item.topic_id,
+    kind: item.kind,
+    status,
+    failure: status === 'failed' ? item.failure : null,
+    title: item.title,
+    style: item.style,
+    count: item.count,
+    length: null,
+    duration_seconds: null,
+    sources: item.sources,
+    content: status === 'ready' ? item.content : null,
+    created_at: item.created_at,
+    message_id: item.message_id,
+  };
+}
+
+/** A map as chat messages and the answer to an edit carry it. */
+export function mapRecord(item: PracticeRecord, now: number) {
+  const status = itemStatus(item, now);
+  return {
+    item_id: item.id,
+    status,
+    failure: status === 'failed' ? item.failure : null,
+    map: status === 'ready' ? (JSON.parse(item.content) as MapJson) : null,
+    style: item.style ?? 'concept',
+  };
+}
+
+/** The map as text, which is what its chat message holds. */
+export function mapOutline({ title, root, branches, style }: MapJson): string {
+  const lines = [`# ${title}`, '', root.text ?? ''];
+  for (const { label, text = '', link = '', children = [] } of branches) {
+    const body = style === 'mind' ? text : `*${root.label} → ${link} → ${label}.* ${text}`;
+    lines.push('', `## ${label}`, body);
+    for (const child of children) lines.push(`- **${child.label}**: ${child.text ?? ''}`);
+  }
+  return lines.join('\n');
+}
