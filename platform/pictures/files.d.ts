@@ -1,0 +1,4 @@
+declare module '*.png' {
+  const file: import('./types').PictureFile;
+  export default file;
+}

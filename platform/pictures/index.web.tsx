@@ -1,0 +1,31 @@
+import type { PictureFile, PictureProps } from './types';
+
+export type { PictureFile } from './types';
+
+/** An element that is kept, so that the browser keeps the decoded picture as well. */
+export type LoadedPicture = HTMLImageElement;
+
+const addressOf = (file: PictureFile): string => (typeof file === 'number' ? '' : file.uri);
+
+export async function loadPicture(file: PictureFile): Promise<LoadedPicture> {
+  const element = new Image();
+  element.src = addressOf(file);
+  await element.decode();
+  return element;
+}
+
+/** Says nothing to a screen reader: whoever draws it names it, where it has a meaning. */
+export function Picture({ source, size, onShown }: PictureProps<PictureFile | LoadedPicture>) {
+  return (
+    <img
+      src={source instanceof HTMLImageElement ? source.src : addressOf(source)}
+      alt=""
+      width={size}
+      height={size}
+      decoding="sync"
+      draggable={false}
+      style={{ display: 'block', objectFit: 'contain' }}
+      onLoad={onShown}
+    />
+  );
+}
