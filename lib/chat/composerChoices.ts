@@ -1,0 +1,51 @@
+import { type CatalogueKey, t } from '@/i18n';
+import type { Theme } from '@/lib/theme/palettes';
+
+export type ComposerChipKey = 'skills' | 'record' | 'camera' | 'connectors';
+
+/** The chips over the composer of a new chat, in their order. */
+export const CHAT_CHIPS: readonly { key: ComposerChipKey; label: CatalogueKey }[] = [
+  { key: 'skills', label: 'skills.title' },
+  { key: 'record', label: 'composer.chip.record' },
+  { key: 'camera', label: 'composer.chip.camera' },
+  { key: 'connectors', label: 'composer.chip.connectors' },
+];
+
+export const chipSpokenLabel = (label: string, badge?: string | null): string =>
+  badge ? `${label}, ${badge}` : label;
+
+export type AttachSource = 'camera' | 'photoOrVideo' | 'files';
+
+interface AttachMenuRow {
+  key: AttachSource;
+  label: CatalogueKey;
+  hint: CatalogueKey;
+  /** The palette's colour for its glyph. */
+  tint: keyof Theme;
+}
+
+/** What the plus button offers, in its order. The photos' hint gives way to the uploads that are left. */
+export const ATTACH_MENU_ROWS: readonly AttachMenuRow[] = [
+  {
+    key: 'camera',
+    label: 'composer.chip.camera',
+    hint: 'composer.attach.camera_hint',
+    tint: 'SETTINGS_GLYPH_STORAGE',
+  },
+  {
+    key: 'photoOrVideo',
+    label: 'composer.attach.photos',
+    hint: 'composer.attach.photos_hint',
+    tint: 'SETTINGS_GLYPH_SUPPORT',
+  },
+  {
+    key: 'files',
+    label: 'composer.attach.files',
+    hint: 'composer.attach.files_hint',
+    tint: 'SETTINGS_GLYPH_APPEARANCE',
+  },
+];
+
+/** Why the student can't speak with the tutor here; null when nothing stands in the way. */
+export const speakUnavailableReason = (inTopicOrSubject: boolean): string | null =>
+  inTopicOrSubject ? null : t('composer.speak_no_topic');

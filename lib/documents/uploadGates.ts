@@ -1,0 +1,42 @@
+import { t } from '@/i18n';
+import type { ComposerAttachment } from '@/lib/chat/composerAttachment';
+import type { SentAttachment } from './messageAttachments';
+
+/** How many photos and files a message takes while nobody has said otherwise. */
+export const CHAT_IMAGE_LIMIT = 4;
+
+/** Whether what stands in the composer may go now: nothing half uploaded is ever left behind. */
+export const canSend = (text: string, items: readonly ComposerAttachment[], busy: boolean): boolean =>
+  !busy && items.every(({ state }) => state === 'ready') && (text.trim() !== '' || items.length > 0);
+
+/** What the student can do about attachments that keep a message from going; null when there is nothing to do. */
+export function sendBlockedLine(items: readonly ComposerAttachment[]): string | null {
+  const failed = items.find(({ state }) => state === 'failed');
+  if (failed) return t(failed.document ? 'images.send_blocked_file' : 'images.send_blocked_photo');
+  return items.some(({ waiting }) => waiting) ? t('images.send_blocked_waiting') : null;
+}
+
+/** What the backend is told to put with the message. */
+export const readyIds = (items: readonly ComposerAttachment[]): number[] =>
+  items.flatMap(({ state, attachmentId }) =>
+    state === 'ready' && attachmentId !== null ? [attachmentId] : [],
+  );
+
+function sentAttachment(item: ComposerAttachment): SentAttachment {
+  const { key, uri, width, height, attachmentId, thumbUri, document } = item;
+  const sent: SentAttachment = { key, uri, width, height };
+  if (attachmentId !== null) sent.attachmentId = attachmentId;
+  if (document) {
+    const { name, kind, resourceId } = document;
+    sent.document = { name, ...(kind && { kind }), ...(resourceId !== null && { resourceId }) };
+  } else if (thumbUri) sent.thumbUri = thumbUri;
+  return sent;
+}
+
+/** The composer's attachments as the message shows them, and their ids for the backend. */
+export const attachmentsOnSend = (
+  items: readonly ComposerAttachment[],
+): { message: SentAttachment[]; ids: number[] } => ({
+  message: items.map(sentAttachment),
+  ids: readyIds(items),
+});

@@ -1,0 +1,95 @@
+import type { MapRecord, PracticeStatus } from '@/lib/backend/practice';
+
+/** "mind" is drawn around its root; "concept" hangs below it, with words on its lines. */
+export type MapStyle = 'concept' | 'mind';
+
+export interface MapNode {
+  /**
+   * "n0" for the root, "b2" for the second branch, "b2.1" for that branch's first child. The places are those of the
+   * backend's own lists, so an id still means the same concept there when an unusable entry was left out here.
+   */
+  id: string;
+  label: string;
+  /** The explanation; may be empty. */
+  text: string;
+}
+
+export interface MapBranch extends MapNode {
+  /** The words on the line from the root; may be empty. */
+  link: string;
+  children: MapNode[];
+}
+
+export interface ConceptMap {
+  title: string;
+  root: MapNode;
+  /** At least one. */
+  branches: MapBranch[];
+  style: MapStyle;
+}
+
+/** How far the making of a map has come. */
+export interface MapState {
+  /** The practice item that holds the map. */
+  itemId: number;
+  status: PracticeStatus;
+  failure: string | null;
+  /** Null while there is nothing to draw. */
+  map: ConceptMap | null;
+  /** The style that was asked for, which names the map before it is there. */
+  style: MapStyle;
+}
+
+type Fields = Readonly<Record<string, unknown>>;
+
+const fieldsOf = (value: unknown): Fields | null =>
+  typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Fields) : null;
+
+const textOf = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
+
+export const mapStyleOf = (style: unknown): MapStyle => (style === 'mind' ? 'mind' : 'concept');
+
+function nodeFrom(value: unknown, id: string): MapNode | null {
+  const fields = fieldsOf(value);
+  const label = textOf(fields?.label);
+  return fields && label !== '' ? { id, label, text: textOf(fields.text) } : null;
+}
+
+function nodesFrom<Node>(values: unknown, read: (value: unknown, place: number) => Node | null): Node[] {
+  if (!Array.isArray(values)) return [];
+  return values.map((value, index) => read(value, index + 1)).filter((node) => node !== null);
+}
+
+function branchFrom(value: unknown, place: number): MapBranch | null {
+  const id = `b${place}`;
+  const node = nodeFrom(value, id);
+  if (!node) return null;
+  const fields = fieldsOf(value);
+  const children = nodesFrom(fields?.children, (child, childPlace) => nodeFrom(child, `${id}.${childPlace}`));
+  return { ...node, link: textOf(fields?.link), children };
+}
+
+/** A map from its JSON, as text or already read; null when there is nothing in it to draw. */
+export function parseConceptMap(json: unknown): ConceptMap | null {
+  let value = json;
+  if (typeof json === 'string') {
+    try {
+      value = JSON.parse(json);
+    } catch {
+      return null;
+    }
+  }
+  const fields = fieldsOf(value);
+  const root = nodeFrom(fields?.root, 'n0');
+  const branches = nodesFrom(fields?.branches, branchFrom);
+  if (!fields || !root || branches.length === 0) return null;
+  return { title: textOf(fields.title) || root.label, root, branches, style: mapStyleOf(fields.style) };
+}
+
+export const mapStateOf = (record: MapRecord): MapState => ({
+  itemId: record.item_id,
+  status: record.status,
+  failure: record.failure,
+  map: parseConceptMap(record.map ?? null),
+  style: mapStyleOf(record.style),
+});
