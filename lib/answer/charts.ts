@@ -1,0 +1,73 @@
+export interface ChartPoint {
+  label: string;
+  value: number;
+}
+
+export interface ChartSpec {
+  type: 'bar' | 'line';
+  title?: string;
+  /** 2 to 12, as they were written. */
+  points: ChartPoint[];
+}
+
+/** How an answer writes its numbers: 1.234,5 or 1,234.5. */
+export type NumberStyle = 'comma-decimal' | 'point-decimal';
+
+const MIN_POINTS = 2;
+const MAX_POINTS = 12;
+const MAX_LABEL = 24;
+
+const NUMBER = /^[+-]?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?$/i;
+
+/** Cuts between whole characters, so that no half emoji is left at the end. */
+const shortLabel = (label: string): string =>
+  label.length > MAX_LABEL ? `${label.slice(0, MAX_LABEL - 1).replace(/[\ud800-\udbff]$/, '')}…` : label;
+
+/** A number, none for a text that isn't one, or "grouped" for one whose grouping mark makes its size uncertain. */
+function readValue(text: string, style: NumberStyle): number | 'grouped' | undefined {
+  const [decimal, grouping] = style === 'comma-decimal' ? [',', '.'] : ['.', ','];
+  if (text.includes(grouping) && !/\p{L}/u.test(text)) return 'grouped';
+  const parts = text.split(decimal);
+  // 1,000 is a grouped thousand more often than a one with three decimals.
+  if (parts.length > 2 || parts[1] === '000') return undefined;
+  const written = parts.join('.').replace('−', '-');
+  const value = NUMBER.test(written) ? Number(written) : Number.NaN;
+  return Number.isFinite(value) ? value : undefined;
+}
+
+/** Reads a chart from its kind and its lines of "label: value". Uncertain sizes refuse the whole chart. */
+export function parseChart(body: string, style: NumberStyle = 'comma-decimal'): ChartSpec | undefined {
+  const [first, ...lines] = body.split('\n').filter((line) => line.trim());
+  const type = first?.trim().toLowerCase();
+  if (type !== 'bar' && type !== 'line') return undefined;
+
+  const points: ChartPoint[] = [];
+  let title: string | undefined;
+  for (const line of lines) {
+    if (points.length === MAX_POINTS) break;
+    const colon = line.indexOf(':');
+    if (colon < 0) continue;
+    if (line.slice(0, colon).trim().toLowerCase() === 'title') {
+      title ??= line.slice(colon + 1).trim();
+      continue;
+    }
+    // "Q1: 2024: 7" is the label "Q1: 2024".
+    const last = line.lastIndexOf(':');
+    const label = line.slice(0, last).trim();
+    const written = line.slice(last + 1).trim();
+    if (!label || !written) continue;
+    const value = readValue(written, style);
+    if (value === 'grouped') return undefined;
+    if (value !== undefined) points.push({ label: shortLabel(label), value });
+  }
+  return points.length >= MIN_POINTS ? { type, title: title || undefined, points } : undefined;
+}
+
+export function chartToClipboardText(chart: ChartSpec, style: NumberStyle = 'comma-decimal'): string {
+  const written = (value: number) =>
+    style === 'comma-decimal' ? String(value).replace('.', ',') : String(value);
+  return [
+    ...(chart.title ? [chart.title] : []),
+    ...chart.points.map(({ label, value }) => `${label}: ${written(value)}`),
+  ].join('\n');
+}
