@@ -1,0 +1,78 @@
+/** A stretch of code in markdown: `start` belongs to it, `end` no longer does. */
+export interface CodeRange {
+  start: number;
+  end: number;
+}
+
+const FENCE = /[ \t]*(?:(`)``|(~)~~)/y;
+
+/** The fenced blocks and inline code spans of a text, in its order. A block that never closes runs to the end. */
+export function computeCodeRanges(text: string): CodeRange[] {
+  const ranges: CodeRange[] = [];
+  if (!text.includes('`') && !text.includes('~~~')) return ranges;
+  let fence = '';
+  let fenceStart = 0;
+  for (let start = 0; start <= text.length; ) {
+    const lineBreak = text.indexOf('\n', start);
+    const next = lineBreak < 0 ? text.length + 1 : lineBreak + 1;
+    FENCE.lastIndex = start;
+    const match = FENCE.exec(text);
+    const mark = match?.[1] ?? match?.[2];
+    if (fence) {
+      if (mark === fence) {
+        ranges.push({ start: fenceStart, end: Math.min(next, text.length) });
+        fence = '';
+      }
+    } else if (mark) {
+      fence = mark;
+      fenceStart = start;
+    } else {
+      addInlineSpans(text, start, Math.min(next, text.length), ranges);
+    }
+    start = next;
+  }
+  if (fence) ranges.push({ start: fenceStart, end: text.length });
+  return ranges;
+}
+
+/** A run of backticks opens a span that the next run of the same length on its line closes. */
+function addInlineSpans(text: string, start: number, end: number, ranges: CodeRange[]): void {
+  const runs: CodeRange[] = [];
+  for (let at = text.indexOf('`', start); at >= 0 && at < end; at = text.indexOf('`', at)) {
+    const run = { start: at, end: at };
+    while (text[run.end] === '`') run.end++;
+    runs.push(run);
+    at = run.end;
+  }
+  const length = (run: CodeRange) => run.end - run.start;
+  for (let i = 0; i < runs.length; i++) {
+    const opening = runs[i];
+    const partner = runs.findIndex((run, j) => j > i && opening && length(run) === length(opening));
+    const closing = runs[partner];
+    if (!opening || !closing) continue;
+    ranges.push({ start: opening.start, end: closing.end });
+    i = partner;
+  }
+}
+
+/** Tells for positions asked in rising order whether they lie in code. */
+export function codeTest(ranges: readonly CodeRange[]): (position: number) => boolean {
+  let next = 0;
+  return (position) => {
+    while (next < ranges.length && (ranges[next]?.end ?? 0) <= position) next++;
+    return (ranges[next]?.start ?? Number.POSITIVE_INFINITY) <= position;
+  };
+}
+
+/** The matches of a global pattern that begin outside code. What stands in code can't begin one that ends beyond it. */
+export function* matchesOutsideCode(text: string, pattern: RegExp): Generator<RegExpExecArray> {
+  const ranges = computeCodeRanges(text);
+  const search = new RegExp(pattern);
+  let next = 0;
+  for (let match = search.exec(text); match; match = search.exec(text)) {
+    while (next < ranges.length && (ranges[next]?.end ?? 0) <= match.index) next++;
+    const range = ranges[next];
+    if (range && range.start <= match.index) search.lastIndex = range.end;
+    else yield match;
+  }
+}

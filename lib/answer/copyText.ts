@@ -1,0 +1,158 @@
+import { type AnswerBlock, findMarkers } from './answerBlocks';
+import { chartToClipboardText, type NumberStyle, parseChart } from './charts';
+import { matchesOutsideCode } from './codeRanges';
+import { formatExpression } from './expressionTex';
+import { cardsToClipboardText, parseCards } from './flashcards';
+import { MATH_RE, mathToClipboardText, stillLatex } from './mathText';
+import { parsePlanBlock, planToClipboardText } from './plans';
+import { isSceneBody, sceneClipboardText } from './plotScenes';
+import { parseQuiz, quizToClipboardText } from './quizzes';
+
+/** A stretch of an answer's plain text. The chunks' texts joined are the whole of it. */
+export interface CopyChunk {
+  /** "math" is a formula in plain characters, "mathRefused" one that had to stay as it was written. */
+  kind: 'text' | 'heading' | 'math' | 'mathRefused' | 'chart' | 'cards' | 'quiz' | 'plot';
+  /** Never empty. */
+  text: string;
+  /** Of a heading: 1 to 6. */
+  level?: number;
+}
+
+/** A stretch of text that was read for its formulas and headings. */
+interface ReadableSpan {
+  kind: 'text' | 'heading' | 'math' | 'mathRefused';
+  text: string;
+  /** Its place in the text that was read. */
+  at: number;
+  to: number;
+  /** 0 for anything but a heading. */
+  level: number;
+}
+
+const HEADING_OR_MATH = new RegExp(`^(#{1,6})[ \\t]+|${MATH_RE.source}`, 'gm');
+
+/** Takes the marks off headings and puts formulas into plain characters, outside code. */
+function toReadableText(text: string): ReadableSpan[] {
+  const spans: ReadableSpan[] = [];
+  let level = 0;
+  let headingEnd = 0;
+  let done = 0;
+  const add = (kind: ReadableSpan['kind'], at: number, to: number, written = text.slice(at, to)) => {
+    if (written) spans.push({ kind, text: written, at, to, level: kind === 'heading' ? level : 0 });
+  };
+  const addGap = (to: number) => {
+    const split = Math.min(Math.max(headingEnd, done), to);
+    add('heading', done, split);
+    add('text', split, to);
+  };
+
+  for (const match of matchesOutsideCode(text, HEADING_OR_MATH)) {
+    const at = match.index;
+    const to = at + match[0].length;
+    addGap(at);
+    done = to;
+    const [, marks, display, inline] = match;
+    if (marks) {
+      level = marks.length;
+      const lineBreak = text.indexOf('\n', to);
+      headingEnd = lineBreak < 0 ? text.length : lineBreak;
+    } else {
+      const plain = mathToClipboardText(display ?? inline ?? '');
+      if (stillLatex(plain)) add('mathRefused', at, to);
+      else add('math', at, to, plain);
+    }
+  }
+  addGap(text.length);
+  return spans;
+}
+
+/** What stands for a block in the plain text; none for a citation, a picture and a block that can't be read. */
+function blockChunk({ kind, body }: AnswerBlock, style: NumberStyle): CopyChunk | undefined {
+  switch (kind) {
+    case 'chart': {
+      const chart = parseChart(body, style);
+      return chart && { kind, text: chartToClipboardText(chart, style) };
+    }
+    case 'cards': {
+      const set = parseCards(body);
+      return set && { kind, text: cardsToClipboardText(set) };
+    }
+    case 'quiz': {
+      const quiz = parseQuiz(body);
+      return quiz && { kind, text: quizToClipboardText(quiz) };
+    }
+    case 'calendar':
+    case 'reminder': {
+      const plan = parsePlanBlock(kind, body);
+      return plan && { kind: 'text', text: `\n${planToClipboardText(plan)}\n` };
+    }
+    case 'plot':
+      return { kind, text: isSceneBody(body) ? sceneClipboardText(body) : formatExpression(body) };
+    default:
+      return undefined;
+  }
+}
+
+/** The answer's text and its blocks' texts in order. */
+function writtenChunks(answer: string, style: NumberStyle): CopyChunk[] {
+  const chunks: CopyChunk[] = [];
+  let done = 0;
+  for (const block of findMarkers(answer)) {
+    chunks.push({ kind: 'text', text: answer.slice(done, block.start) });
+    const chunk = blockChunk(block, style);
+    if (chunk) chunks.push(chunk);
+    done = block.end;
+  }
+  chunks.push({ kind: 'text', text: answer.slice(done) });
+  return chunks;
+}
+
+/** Where the chunks end once no more than one empty line follows another, and the text that this leaves. */
+function collapseEmptyLines(chunks: readonly CopyChunk[]): { text: string; ends: number[] } {
+  let text = '';
+  let lineBreaks = 0;
+  const ends = chunks.map((chunk) => {
+    for (const part of chunk.text.split(/(\n+)/)) {
+      if (part.startsWith('\n')) {
+        const kept = Math.min(part.length, Math.max(0, 2 - lineBreaks));
+        text += part.slice(0, kept);
+        lineBreaks += part.length;
+      } else if (part) {
+        text += part;
+        lineBreaks = 0;
+      }
+    }
+    return text.length;
+  });
+  return { text, ends };
+}
+
+/**
+ * The plain text of an answer, to copy and to read aloud: headings without their marks, formulas in plain characters,
+ * blocks as text, and neither citations nor pictures.
+ */
+export function copyChunks(answer: string, style: NumberStyle = 'comma-decimal'): CopyChunk[] {
+  const written = writtenChunks(answer, style);
+  const { text, ends } = collapseEmptyLines(written);
+  const chunks: CopyChunk[] = [];
+  let next = 0;
+  for (const span of toReadableText(text)) {
+    if (span.kind !== 'text') {
+      chunks.push({ kind: span.kind, text: span.text, ...(span.level ? { level: span.level } : {}) });
+      continue;
+    }
+    for (let at = span.at; at < span.to; ) {
+      while ((ends[next] ?? text.length) <= at) next++;
+      const to = Math.min(ends[next] ?? text.length, span.to);
+      chunks.push({ kind: written[next]?.kind ?? 'text', text: text.slice(at, to) });
+      at = to;
+    }
+  }
+  return chunks;
+}
+
+/** The plain text of an answer as a whole. */
+export const stripPlotMarkers = (answer: string, style: NumberStyle = 'comma-decimal'): string =>
+  copyChunks(answer, style)
+    .map((chunk) => chunk.text)
+    .join('');
