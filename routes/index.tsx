@@ -1,6 +1,3 @@
-import { Text } from 'react-native';
-import { t } from '@/i18n';
+import { Index } from '@/components/start/Index';
 
-export default function Index() {
-  return <Text>{t('welcome.tag')}</Text>;
-}
+export default Index;

@@ -9,7 +9,7 @@ export async function startBundler(port: number, output: 'inherit' | 'ignore' = 
     'npx',
     ['expo', 'start', '--web', '--localhost', '--port', String(port)],
     {
-      env: { ...process.env, CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', BROWSER: 'none' },
+      env: { ...process.env, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', BROWSER: 'none' },
       stdio: ['ignore', output, output],
     },
   );

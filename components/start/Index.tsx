@@ -1,0 +1,28 @@
+import { useRouter } from 'expo-router';
+import { useEffect } from 'react';
+import { PRELOAD_CAP_MS, preloadLogos } from '@/components/signup/logos';
+import { decideLaunchRoute, enterLaunchRoute } from '@/lib/start/launch';
+import { splash } from '@/platform/splash';
+
+splash.keep();
+
+const atMost = (wait: Promise<unknown>, milliseconds: number): Promise<unknown> =>
+  Promise.race([wait, new Promise((resolve) => setTimeout(resolve, milliseconds))]);
+
+/** Shows nothing: decides the first screen under the splash screen, and gives way to it. */
+export function Index() {
+  const router = useRouter();
+  useEffect(() => {
+    const logos = atMost(preloadLogos(), PRELOAD_CAP_MS);
+    // A phone whose storage fails can still sign in.
+    const decision = decideLaunchRoute().then(
+      (route) => route.path,
+      () => '/welcome',
+    );
+    void Promise.all([decision, logos]).then(([path]) => {
+      enterLaunchRoute(router, path);
+      splash.hide();
+    });
+  }, [router]);
+  return null;
+}

@@ -1,0 +1,31 @@
+import { type ComponentType, useEffect, useState } from 'react';
+
+type LoadScreen = () => Promise<ComponentType>;
+
+const loaded = new Map<LoadScreen, ComponentType>();
+
+/**
+ * Loads a screen's code when the screen is first opened, so that the first screen of the app doesn't wait for all the
+ * others. Built on state rather than React's own lazy loading, which holds each first opening back for 300 ms.
+ * `load` is a constant of the route's file: it is also the key under which the screen is kept.
+ */
+export function LazyScreen({ load }: { load: LoadScreen }) {
+  const [Screen, setScreen] = useState(() => loaded.get(load) ?? null);
+  const [failure, setFailure] = useState<unknown>(null);
+  useEffect(() => {
+    if (loaded.has(load)) return;
+    let shown = true;
+    load().then(
+      (screen) => {
+        loaded.set(load, screen);
+        if (shown) setScreen(() => screen);
+      },
+      (error) => shown && setFailure(error),
+    );
+    return () => {
+      shown = false;
+    };
+  }, [load]);
+  if (failure) throw failure;
+  return Screen && <Screen />;
+}

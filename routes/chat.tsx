@@ -1,0 +1,5 @@
+import { ComingScreen } from '@/components/start/ComingScreen';
+
+export default function ChatRoute() {
+  return <ComingScreen title="chat.study" />;
+}

@@ -1,0 +1,5 @@
+import { ComingScreen } from '@/components/start/ComingScreen';
+
+export default function DiscoverRoute() {
+  return <ComingScreen title="discover.settings_row" />;
+}

@@ -1,0 +1,5 @@
+import { ComingScreen } from '@/components/start/ComingScreen';
+
+export default function SignUpRoute() {
+  return <ComingScreen title="auth.create_title" />;
+}
