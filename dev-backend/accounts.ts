@@ -50,6 +50,7 @@ export const unfinishedCalls: Calls = {
 
   'DELETE /me': ({ service, student }) => {
     service.store.remove(student);
+    service.store.forgetMails(student.account.email);
     return { deleted: true, auth_deleted: true };
   },
 };

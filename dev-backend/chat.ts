@@ -7,7 +7,7 @@ import { type Call, type Calls, Refusal, Reply } from './calls';
 import { chatPlace } from './chatPlace';
 import { refuseOnOrder } from './commandWords';
 import { spend, UPLOADS_PER_CHAT } from './plan';
-import { type MessageRecord, type ThreadRecord, UNNAMED_TOPIC } from './records';
+import type { MessageRecord, ThreadRecord } from './records';
 import { fieldsOf, idsOf, isRecord, optional, textOf } from './requestFields';
 import { timeText } from './service';
 import { topicText } from './topics';
@@ -60,7 +60,6 @@ export const chatCalls: Calls = {
     spend(service, student, metric);
     const thread = place.open();
     const isFirst = !thread.messages.some(({ role }) => role === 'assistant');
-    const topic = student.topics.find(({ id }) => id === thread.topic_id);
     const answer = deviceAnswers
       ? { text: calendarAnswer(message, deviceAnswers), title: null }
       : tutorAnswer({
@@ -79,10 +78,7 @@ export const chatCalls: Calls = {
     place.touch(thread);
     const finished = () => {
       add(call, thread, { role: 'assistant', content: answer.text, mode });
-      const title = answer.title || shortened(message);
-      thread.title ??= title;
-      if (topic?.title === UNNAMED_TOPIC) topic.title = title;
-      place.touch(thread);
+      place.named(thread, answer.title || shortened(message));
       service.store.save(student);
     };
     return new Reply(

@@ -13,6 +13,8 @@ export interface ChatPlace {
   open(): ThreadRecord;
   /** Moves the topic to the top of its lists. */
   touch(thread: ThreadRecord): void;
+  /** The same, and gives thread and topic a name where they have none yet. */
+  named(thread: ThreadRecord, title: string): void;
 }
 
 /** Where a message goes: an existing thread, a new one of a topic, or a new topic of a subject. */
@@ -25,6 +27,11 @@ export function chatPlace({ service, student }: Call, fields: Fields): ChatPlace
   const topic = id === undefined ? null : recordOf(liveTopics(student), id, 'Topic');
   if (!topic && !subjectId) throw new Refusal(422, 'A message needs a chat, a topic or a subject.');
 
+  const homeOf = (of: ThreadRecord) => student.topics.find((candidate) => candidate.id === of.topic_id);
+  const touch = (of: ThreadRecord) => {
+    const home = homeOf(of);
+    if (home) home.updated_at = timeText(service.now());
+  };
   return {
     topic,
     thread,
@@ -36,9 +43,12 @@ export function chatPlace({ service, student }: Call, fields: Fields): ChatPlace
       );
       return unused ?? createThread(service, student, home.id);
     },
-    touch({ topic_id }) {
-      const home = student.topics.find((candidate) => candidate.id === topic_id);
-      if (home) home.updated_at = timeText(service.now());
+    touch,
+    named(of, title) {
+      const home = homeOf(of);
+      of.title ??= title;
+      if (home?.title === UNNAMED_TOPIC) home.title = title;
+      touch(of);
     },
   };
 }

@@ -16,7 +16,7 @@ export function devPage(service: Service, path: string): DevPage {
       body: JSON.stringify(service.store.mails),
     };
   }
-  if (path === '/dev/mails') return page('Mails', mailList(service.store.mails));
+  if (/^\/dev(\/|\/mails\/?)?$/.test(path)) return page('Mails', mailList(service.store.mails));
   const confirmation = /^\/dev\/confirm\/([\w-]+)$/.exec(path)?.[1];
   if (confirmation) {
     for (const student of service.store.students.values()) {

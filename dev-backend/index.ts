@@ -1,3 +1,4 @@
+import type { Socket } from 'node:net';
 import { createStudent } from './accounts';
 import { fillDemoStudent } from './demo/student';
 import { createFaults } from './faults';
@@ -77,6 +78,15 @@ export async function startBackend(options: BackendOptions): Promise<Backend> {
     createServiceServer(service, site, faults, requests),
     createServiceServer(service, site, faults, requests),
   ];
+  // A web socket that was passed on to the bundler no longer counts as a connection of the server, and would keep
+  // it from closing.
+  const sockets = new Set<Socket>();
+  for (const server of servers) {
+    server.on('connection', (socket) => {
+      sockets.add(socket);
+      socket.on('close', () => sockets.delete(socket));
+    });
+  }
   const port = await listenOnLoopback(servers, options.port);
   service.url = `http://localhost:${port}`;
 
@@ -106,15 +116,9 @@ export async function startBackend(options: BackendOptions): Promise<Backend> {
   return {
     url: service.url,
     async close() {
-      await Promise.all(
-        servers.map(
-          (server) =>
-            new Promise<void>((resolve) => {
-              server.close(() => resolve());
-              server.closeAllConnections();
-            }),
-        ),
-      );
+      const closed = servers.map((server) => new Promise<void>((resolve) => server.close(() => resolve())));
+      for (const socket of sockets) socket.destroy();
+      await Promise.all(closed);
     },
     refuse: (call, status, body, times = 1) => faults.add(call, { refuse: { status, body } }, times),
     delay: (call, milliseconds, times = 1) => faults.add(call, { delay: milliseconds }, times),

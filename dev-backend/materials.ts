@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { type Call, type Calls, Refusal, Reply } from './calls';
 import { siteIcon } from './drawings';
+import { spend } from './plan';
 import {
   FILE_KINDS,
   type FileKind,
@@ -63,6 +64,7 @@ export const materialCalls: Calls = {
     }
     const size = optional(fields, 'size_bytes', numberOf) ?? null;
     if (size !== null && size > LARGEST_DOCUMENT) throw new Refusal(413, 'This file is larger than 25 MB.');
+    spend(service, student, 'upload');
     const file: MaterialFile = {
       key: randomUUID(),
       size_bytes: size,

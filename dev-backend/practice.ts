@@ -168,7 +168,7 @@ function startedInChat(
   };
   item.message_id = answer.id;
   thread.messages.push(answer);
-  place.touch(thread);
+  place.named(thread, made.title ?? message);
   return {
     conversation_id: thread.id,
     user_message_id: question.id,

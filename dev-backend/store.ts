@@ -26,6 +26,7 @@ export interface Store {
   save(student: StudentData): void;
   remove(student: StudentData): void;
   saveMails(): void;
+  forgetMails(to: string): void;
 }
 
 interface StoredStudent {
@@ -60,6 +61,10 @@ export function openStore(folder?: string): Store {
   const studentFile = (student: StudentData) =>
     studentsFolder ? join(studentsFolder, `${student.account.id}.json`) : null;
 
+  const saveMails = () => {
+    if (folder) writeWhole(join(folder, 'mails.json'), JSON.stringify(mails));
+  };
+
   return {
     key,
     students,
@@ -87,8 +92,11 @@ export function openStore(folder?: string): Store {
       const file = studentFile(student);
       if (file) rmSync(file, { force: true });
     },
-    saveMails() {
-      if (folder) writeWhole(join(folder, 'mails.json'), JSON.stringify(mails));
+    saveMails,
+    forgetMails(to) {
+      const others = mails.filter((mail) => mail.to !== to);
+      mails.splice(0, mails.length, ...others);
+      saveMails();
     },
   };
 }

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { lessonCards, lessonMap } from '../answers/studyMaterial';
 import { addMaterial } from '../materials';
-import { italianWeek } from '../plan';
+import { italianMidnight, italianWeek } from '../plan';
 import { DAYS, type StudentData, type SubjectRecord, type Week } from '../records';
 import { type Service, timeText } from '../service';
 import { bells } from './bells';
@@ -45,7 +45,10 @@ export function fillDemoStudent(service: Service, student: StudentData): void {
   student.subjects = SUBJECTS.map((subject) => ({ ...subject, clientUpdatedAt: now - 60 * DAY }));
   student.schedule = { updated_at: before(50), week: timetable() };
   student.plan.period = 'week';
-  student.plan.week = { monday: italianWeek(now)[0], percent: 38, lessonSeconds: 2700, audioSummaries: 1 };
+  const [monday] = italianWeek(now);
+  // A steady week: whenever the demo is first opened, the budget lasts until Sunday.
+  const percent = Math.round(1 + (8 * (now - italianMidnight(monday, 0))) / DAY);
+  student.plan.week = { monday, percent, lessonSeconds: 2700, audioSummaries: 1 };
 
   for (const { subject, title, daysAgo, pinned = false, trashedDaysAgo, chats } of DEMO_TOPICS) {
     const topicId = service.store.newId(student);
