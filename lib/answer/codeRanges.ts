@@ -2,6 +2,8 @@
 export interface CodeRange {
   start: number;
   end: number;
+  /** A fenced block that the text doesn't close. */
+  open?: true;
 }
 
 const FENCE = /[ \t]*(?:(`)``|(~)~~)/y;
@@ -31,7 +33,7 @@ export function computeCodeRanges(text: string): CodeRange[] {
     }
     start = next;
   }
-  if (fence) ranges.push({ start: fenceStart, end: text.length });
+  if (fence) ranges.push({ start: fenceStart, end: text.length, open: true });
   return ranges;
 }
 
@@ -44,15 +46,22 @@ function addInlineSpans(text: string, start: number, end: number, ranges: CodeRa
     runs.push(run);
     at = run.end;
   }
-  const length = (run: CodeRange) => run.end - run.start;
   for (let i = 0; i < runs.length; i++) {
+    const partner = partnerOf(runs, i);
     const opening = runs[i];
-    const partner = runs.findIndex((run, j) => j > i && opening && length(run) === length(opening));
     const closing = runs[partner];
     if (!opening || !closing) continue;
     ranges.push({ start: opening.start, end: closing.end });
     i = partner;
   }
+}
+
+/** The place of the next run as long as this one. */
+function partnerOf(runs: readonly CodeRange[], place: number): number {
+  const length = (run: CodeRange | undefined) => (run ? run.end - run.start : 0);
+  let partner = place + 1;
+  while (partner < runs.length && length(runs[partner]) !== length(runs[place])) partner++;
+  return partner;
 }
 
 /** Tells for positions asked in rising order whether they lie in code. */
