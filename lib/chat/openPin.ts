@@ -1,0 +1,100 @@
+/** Quiet time after the last change of the content before the list is shown. */
+const SETTLE_MS = 120;
+/** The list is shown at the latest this long after its rows came. */
+const REVEAL_CAP_MS = 800;
+/** Pictures and formulas that load until then still leave the list at its end. */
+const PIN_MAX_MS = 3000;
+
+export interface PinTimers {
+  set(callback: () => void, delayMs: number): unknown;
+  clear(handle: unknown): void;
+}
+
+/** Keeps a chat that is opening at its end, and out of sight until it rests there. */
+export interface OpenPin {
+  readonly armed: boolean;
+  arm(): void;
+  /** Whether the pin has dealt with the change. */
+  contentChanged(): boolean;
+  /** The student or something else moves the list from now on. */
+  release(): void;
+  /** The screen goes away: nothing is called any more. */
+  dispose(): void;
+}
+
+const appTimers: PinTimers = {
+  set: (callback, delayMs) => setTimeout(callback, delayMs),
+  clear: (handle) => clearTimeout(handle as ReturnType<typeof setTimeout>),
+};
+
+export function createOpenPin({
+  scrollToEnd,
+  setHidden,
+  timers = appTimers,
+}: {
+  /** Without animation. */
+  scrollToEnd: () => void;
+  setHidden: (hidden: boolean) => void;
+  timers?: PinTimers;
+}): OpenPin {
+  let armed = false;
+  let hidden = false;
+  const running = new Map<'reveal' | 'cap' | 'maximum', unknown>();
+
+  function stop(...names: ('reveal' | 'cap' | 'maximum')[]) {
+    for (const name of names) {
+      if (running.has(name)) timers.clear(running.get(name));
+      running.delete(name);
+    }
+  }
+
+  function start(name: 'reveal' | 'cap' | 'maximum', callback: () => void, delayMs: number) {
+    stop(name);
+    const run = () => {
+      running.delete(name);
+      callback();
+    };
+    running.set(name, timers.set(run, delayMs));
+  }
+
+  function show() {
+    stop('reveal', 'cap');
+    if (!hidden) return;
+    hidden = false;
+    setHidden(false);
+  }
+
+  function dispose() {
+    armed = false;
+    stop('reveal', 'cap', 'maximum');
+  }
+
+  function release() {
+    dispose();
+    show();
+  }
+
+  return {
+    get armed() {
+      return armed;
+    },
+    arm() {
+      dispose();
+      armed = true;
+      if (!hidden) {
+        hidden = true;
+        setHidden(true);
+      }
+      start('cap', show, REVEAL_CAP_MS);
+      start('maximum', release, PIN_MAX_MS);
+    },
+    contentChanged() {
+      if (!armed) return false;
+      scrollToEnd();
+      if (hidden) start('reveal', show, SETTLE_MS);
+      return true;
+    },
+    release,
+    dispose,
+  };
+}
