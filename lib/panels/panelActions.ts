@@ -1,0 +1,99 @@
+import type { Topic } from '../backend/topics';
+import { type TopicEntryParams, topicEntryParams } from '../chat/topicEntry';
+import { QUICK_NOTES_ID } from '../library/subjects';
+import type { PanelSubject } from './panelSubject';
+
+export const LIBRARY_DESTINATION = { pathname: '/library' } as const;
+export const SETTINGS_DESTINATION = { pathname: '/settings' } as const;
+
+/** Where the chat stands. */
+export interface PanelPlace {
+  topicId: number | null;
+  subjectId: string | null;
+}
+
+/** What the panel asks of the chat screen. */
+export type PanelAction =
+  | { kind: 'close' }
+  | { kind: 'new_chat'; topicId: number | null }
+  | { kind: 'open_topic'; params: TopicEntryParams; subjectId: string }
+  /** The subject's chat without a topic, which makes its topic on the first message. */
+  | { kind: 'subject_chat'; subjectId: string };
+
+const openTopic = (topic: Topic, subjectId = topic.subject_id): PanelAction => ({
+  kind: 'open_topic',
+  params: topicEntryParams(topic),
+  subjectId,
+});
+
+export const topicPressAction = (topic: Topic, place: PanelPlace): PanelAction =>
+  topic.id === place.topicId ? { kind: 'close' } : openTopic(topic);
+
+/** The newest topic without a message. It is opened again, so that no second empty one is made. */
+export function unusedTopic(topics: readonly Topic[]): Topic | null {
+  let newest: Topic | null = null;
+  for (const topic of topics) {
+    if (topic.message_count !== 0) continue;
+    const later =
+      newest === null ||
+      topic.updated_at > newest.updated_at ||
+      (topic.updated_at === newest.updated_at && topic.id > newest.id);
+    if (later) newest = topic;
+  }
+  return newest;
+}
+
+export function newChatAction(
+  place: PanelPlace,
+  subjectId: string | null,
+  topics: readonly Topic[] = [],
+): PanelAction {
+  if (subjectId === null) return { kind: 'new_chat', topicId: place.topicId };
+  const unused = unusedTopic(topics);
+  if (unused) return topicPressAction(unused, place);
+  const elsewhere = place.topicId !== null || place.subjectId !== subjectId;
+  return elsewhere ? { kind: 'subject_chat', subjectId } : { kind: 'close' };
+}
+
+/** What follows the deletion of the open topic. */
+export type AfterDeletion =
+  { kind: 'leave'; destination: typeof LIBRARY_DESTINATION } | { kind: 'stay'; action: PanelAction };
+
+/** Null when another topic is open. `topics` are the panel's, newest first, as they were before the deletion. */
+export function afterTopicDeleted(
+  deletedId: number,
+  place: PanelPlace,
+  shown: PanelSubject | null,
+  topics: readonly Topic[],
+): AfterDeletion | null {
+  if (deletedId !== place.topicId) return null;
+  if (shown === null) return { kind: 'leave', destination: LIBRARY_DESTINATION };
+  const subjectId = shown.kind === 'quick_notes' ? QUICK_NOTES_ID : shown.subject.id;
+  const next = topics.find(({ id }) => id !== deletedId);
+  return { kind: 'stay', action: next ? openTopic(next, subjectId) : { kind: 'subject_chat', subjectId } };
+}
+
+/**
+ * For the buttons that start a quick note: opens an unused one, or makes one. A second tap while one starts is told so.
+ */
+export function makeQuickNoteStarter<Created>({
+  listNotes,
+  create,
+}: {
+  listNotes: () => Promise<readonly Topic[]>;
+  create: () => Promise<Created>;
+}): () => Promise<Created | { kind: 'busy' } | { kind: 'opened'; params: TopicEntryParams }> {
+  let busy = false;
+  return async () => {
+    if (busy) return { kind: 'busy' };
+    busy = true;
+    try {
+      // Without the list a new note is made: an empty one too many is better than a button that does nothing.
+      const notes = await listNotes().catch(() => []);
+      const unused = unusedTopic(notes);
+      return unused ? { kind: 'opened', params: topicEntryParams(unused) } : await create();
+    } finally {
+      busy = false;
+    }
+  };
+}

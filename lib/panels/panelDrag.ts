@@ -1,0 +1,30 @@
+import { isWide } from '../layout/layoutClass';
+import { PANEL, PANEL_FLING } from './panelMetrics';
+
+// The panel's way runs from 0 (closed) to 1 (open). All but the first rule run on the interface thread.
+
+/** Whether the topics dock as a column; on narrower windows they come as a sheet. */
+export const splitMode = (windowWidth: number): boolean => isWide(windowWidth);
+
+export function dragProgress(from: number, translationX: number, width: number): number {
+  'worklet';
+  return width <= 0 ? from : Math.min(1, Math.max(0, from + translationX / width));
+}
+
+export function panelSettlesOpen(progress: number, velocityX: number): boolean {
+  'worklet';
+  if (Math.abs(velocityX) > PANEL_FLING) return velocityX > 0;
+  return progress >= PANEL.openLine;
+}
+
+/** The finger has just drawn the panel over the line from which it opens. */
+export function crossingHaptic(before: number, after: number): boolean {
+  'worklet';
+  return before < PANEL.openLine && after >= PANEL.openLine;
+}
+
+/** A fling opens the panel before the finger has drawn it over that line. */
+export function releaseHaptic(progress: number, opens: boolean): boolean {
+  'worklet';
+  return opens && progress < PANEL.openLine;
+}
