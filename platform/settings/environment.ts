@@ -13,6 +13,7 @@ export function settingsFor(origin: string): BuildSettings {
     privacyEn: process.env.EXPO_PUBLIC_PRIVACY_EN || `${origin}/dev/legal/privacy-en`,
     privacyIt: process.env.EXPO_PUBLIC_PRIVACY_IT || `${origin}/dev/legal/privacy-it`,
     supportEmail: process.env.EXPO_PUBLIC_SUPPORT_EMAIL || 'support@quolo.app',
+    privacyEmail: process.env.EXPO_PUBLIC_PRIVACY_EMAIL || 'privacy@quolo.app',
     videoStills: withoutSlash(process.env.EXPO_PUBLIC_VIDEO_STILLS || 'https://i.ytimg.com/vi'),
     variant: process.env.EXPO_PUBLIC_VARIANT || 'release',
   };

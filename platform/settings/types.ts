@@ -12,6 +12,8 @@ export interface BuildSettings {
   privacyIt: string;
   /** Where feedback and support mails go. */
   supportEmail: string;
+  /** Where students ask what became of their data. */
+  privacyEmail: string;
   /** Where the stills of videos come from; the video's id and a file name are appended. */
   videoStills: string;
   /** "release", "beta" or "development". */

@@ -1,0 +1,24 @@
+import { t } from '@/i18n';
+import type { DeletionResult } from '@/lib/account/deleteAccount';
+import { settings } from '@/platform/settings';
+
+export const PRIVACY_ADDRESS = settings.privacyEmail;
+
+export interface Announcement {
+  title: string;
+  message: string;
+}
+
+export function describeDeletionOutcome({ deleted, authDeleted }: DeletionResult): Announcement {
+  const title = t('deletion.done_title');
+  const address = PRIVACY_ADDRESS;
+  if (!deleted) return { title, message: t('deletion.done_unread', { address }) };
+  if (!authDeleted) return { title, message: t('deletion.done_auth_left', { address }) };
+  return { title, message: t('deletion.done_all') };
+}
+
+/** `status` is that of the refusal; null when no refusal came. */
+export const describeDeletionFailure = (status: number | null, reason: string): Announcement => ({
+  title: t('deletion.failed_title'),
+  message: status === 401 ? t('deletion.failed_401') : t('deletion.failed_other', { reason }),
+});

@@ -1,0 +1,77 @@
+import { beforeEach, expect, test } from 'vitest';
+import { json, noConnection, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
+import { answerDialog, dialogs } from '@/lib/controls/dialogs';
+import { secureStorage } from '@/platform/secureStorage/index.double';
+import { askForDeletion, deletionRuns, leaveBySigningOut } from './leaving';
+
+const services = scriptServices();
+
+beforeEach(() => {
+  storeSession(tokenOf('ada'), 'ada-1', 'ada');
+  dialogs.set([]);
+});
+
+/** Presses a button of the question on the screen. */
+function press(text: string): void {
+  const dialog = dialogs.get()[0];
+  const button = dialog?.buttons.find((one) => one.text === text);
+  if (!dialog || !button) throw new Error(`no button "${text}"`);
+  answerDialog(dialog.id, button);
+}
+
+async function deletionEnds(): Promise<void> {
+  while (deletionRuns.get()) await new Promise((resolve) => setTimeout(resolve, 0));
+}
+
+test.each([
+  ['a session that is gone', '', 1, []],
+  ['a session that the phone can not let go', 'quolo_token', 0, ['Sign out']],
+  ['an account note that stays behind', 'quolo_signed_out', 1, []],
+])('a sign-out with %s', async (_, stuck, welcomes, told) => {
+  secureStorage.before = (operation, key) => {
+    if (operation !== 'get' && key === stuck) throw new Error('disk');
+  };
+  let shown = 0;
+  await leaveBySigningOut(() => {
+    shown += 1;
+  });
+  expect([shown, dialogs.get().map(({ title }) => title)]).toEqual([welcomes, told]);
+});
+
+test('nothing is sent until both questions have been answered', () => {
+  askForDeletion(() => {});
+  press('Delete account');
+  press('Keep my account');
+  expect([services.seen, dialogs.get()]).toEqual([[], []]);
+});
+
+test.each([
+  [
+    'everything went',
+    () => json({ deleted: true, auth_deleted: true }),
+    1,
+    /in the sign-in system\. You have been/,
+  ],
+  ['the sign-in record may be left', () => json({ deleted: true }), 1, /Email \S+@\S+ and we will remove it/],
+  ['nobody can read the answer', () => new Response('<html>'), 1, /Email \S+@\S+ if you would like/],
+  ['the session was refused', () => json({}, 401), 0, /^Nothing was deleted\. Your session was refused/],
+  [
+    'the backend has its reasons',
+    () => json({ detail: 'Try later.' }, 503),
+    0,
+    /exactly as it was\. Try later\.$/,
+  ],
+  ['there is no connection', noConnection, 0, /exactly as it was\. You're offline/],
+])('a deletion after which %s', async (_, answer, welcomes, words) => {
+  services.answers['DELETE /me'] = answer;
+  let shown = 0;
+  askForDeletion(() => {
+    shown += 1;
+  });
+  press('Delete account');
+  press('Delete now');
+  await deletionEnds();
+  expect(shown).toBe(welcomes);
+  expect(dialogs.get()).toHaveLength(1);
+  expect(dialogs.get()[0]?.message).toMatch(words);
+});
