@@ -1,7 +1,7 @@
 import { type Ref, useEffect, useRef } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { FadingLayer } from '@/components/layout/ModalLayer';
+import { FadingLayer, KeptWhileLeaving } from '@/components/layout/ModalLayer';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { answerDialog, type Dialog, type DialogButton, dialogs } from '@/lib/controls/dialogs';
@@ -27,7 +27,9 @@ export function DialogHost() {
 
   return (
     <FadingLayer shown={dialog !== undefined} onBack={back}>
-      {dialog && <DialogCard key={dialog.id} dialog={dialog} buttons={buttons} onOutside={back} />}
+      <KeptWhileLeaving leaving={dialog === undefined}>
+        {dialog && <DialogCard key={dialog.id} dialog={dialog} buttons={buttons} onOutside={back} />}
+      </KeptWhileLeaving>
     </FadingLayer>
   );
 }

@@ -9,6 +9,8 @@ export const LAYER_FADE_MS = 180;
 interface ModalLayerProps {
   /** The system's Back button, or Escape. */
   onBack: () => void;
+  /** What the layer is, for whoever can't see it. */
+  label?: string;
   children: ReactNode;
 }
 
@@ -17,7 +19,7 @@ interface ModalLayerProps {
  * mounted: browsers stack such layers in the order in which they were mounted, so one that waits invisibly would end
  * up below the others.
  */
-export function ModalLayer({ onBack, children }: ModalLayerProps) {
+export function ModalLayer({ onBack, label, children }: ModalLayerProps) {
   return (
     <Modal
       transparent
@@ -25,6 +27,7 @@ export function ModalLayer({ onBack, children }: ModalLayerProps) {
       navigationBarTranslucent
       animationType="none"
       onRequestClose={onBack}
+      aria-label={label}
     >
       <GestureHandlerRootView style={styles.fill}>{children}</GestureHandlerRootView>
     </Modal>
@@ -38,7 +41,7 @@ export const KeptWhileLeaving = memo(
 );
 
 /** A modal layer that fades in and out. */
-export function FadingLayer({ shown, onBack, children }: ModalLayerProps & { shown: boolean }) {
+export function FadingLayer({ shown, onBack, label, children }: ModalLayerProps & { shown: boolean }) {
   const [present, setPresent] = useState(shown);
   const opacity = useSharedValue(0);
   if (shown && !present) setPresent(true);
@@ -56,9 +59,9 @@ export function FadingLayer({ shown, onBack, children }: ModalLayerProps & { sho
   const fade = useAnimatedStyle(() => ({ opacity: opacity.get() }));
   if (!present) return null;
   return (
-    <ModalLayer onBack={onBack}>
+    <ModalLayer onBack={onBack} label={label}>
       <Animated.View style={[styles.fill, { pointerEvents: shown ? 'box-none' : 'none' }, fade]}>
-        <KeptWhileLeaving leaving={!shown}>{children}</KeptWhileLeaving>
+        {children}
       </Animated.View>
     </ModalLayer>
   );
