@@ -1,0 +1,245 @@
+import { t } from '@/i18n';
+import { ACCOUNT_KEYS, type AccountKeyBase, writeForAccount } from '../account/accountStorage';
+import { noteAccount } from '../account/activeAccount';
+import { userMessage } from '../backend/errors';
+import { createTopic, listTopics, type Topic, trashTopic, updateTopic } from '../backend/topics';
+import { TRASH_RETENTION_DAYS } from '../backend/trash';
+import { topicsDeleted } from '../chat/deletedChats';
+import { readLastChat, subjectTileParams } from '../chat/lastChat';
+import { FOCUS_COMPOSER_PARAM, makeTopicSessionStarter } from '../chat/topicEntry';
+import { showAlert } from '../controls/dialogs';
+import { createQueue } from '../controls/queue';
+import { createStore } from '../controls/store';
+import { transitionGate } from '../layout/transitionGate';
+import { makeQuickNoteStarter } from '../panels/panelActions';
+import { createLibraryLoads } from './libraryLoads';
+import {
+  type LibraryFacts,
+  type LibrarySection,
+  type LibraryState,
+  libraryAtStart,
+  withFacts,
+} from './libraryState';
+import { NEW_SUBJECT_HIGHLIGHT_MS, NEW_SUBJECT_REVEAL_DELAY_MS } from './newSubject';
+import { publishSidebar } from './sidebar';
+import type { SortMode } from './subjectSort';
+import { syncSubjectsFromServer } from './subjectSync';
+import { QUICK_NOTES_ID, type Subject } from './subjects';
+import { deleteTopicConfirm } from './topicMenu';
+
+/** For so long after a search the sections take their places without a motion of their own. */
+const SETTLE_MS = 280;
+
+export interface LibraryDoors {
+  /** Opens the chat screen with these parameters. */
+  openChat: (params: Record<string, string>) => void;
+}
+
+/**
+ * What one mounted library screen knows and does. Its pieces share it: they watch the state, and every change goes
+ * through an operation. The operations stay the same functions for the life of the screen.
+ */
+export function createLibrary(doors: LibraryDoors) {
+  const state = createStore<LibraryState>(libraryAtStart());
+  const loads = createLibraryLoads(state);
+  const sameAccount = noteAccount();
+  const storedInTurn = createQueue();
+  let mounted = false;
+  let inView = false;
+  let settleTimer: ReturnType<typeof setTimeout> | undefined;
+  let revealTimers: ReturnType<typeof setTimeout>[] = [];
+
+  const isMounted = (): boolean => mounted && sameAccount();
+
+  function change(changed: Partial<LibraryFacts>): void {
+    state.set((held) => withFacts(held, changed));
+  }
+
+  /** The choice holds for this visit, also when the phone can't keep it. */
+  const keep = (key: AccountKeyBase, value: string): void =>
+    void storedInTurn(() => writeForAccount(key, value)).catch(() => {});
+
+  const startTopic = makeTopicSessionStarter(createTopic);
+  const startNote = makeQuickNoteStarter({
+    listNotes: () => listTopics(QUICK_NOTES_ID),
+    create: () => startTopic(QUICK_NOTES_ID),
+  });
+
+  /** A second tap, before the chat has come up, opens nothing more. */
+  function openChat(params: Record<string, string>): void {
+    if (inView) doors.openChat(params);
+  }
+
+  function setQuery(query: string): void {
+    const wasSearching = state.get().searching;
+    change({ query });
+    const { searching } = state.get();
+    if (searching === wasSearching) return;
+    clearTimeout(settleTimer);
+    change({ settling: !searching });
+    if (!searching) settleTimer = setTimeout(() => change({ settling: false }), SETTLE_MS);
+  }
+
+  async function deleteNote(topic: Topic): Promise<void> {
+    try {
+      await trashTopic(topic.id);
+    } catch (error) {
+      showAlert(t('library.delete_topic_failed'), userMessage(error));
+      return;
+    }
+    topicsDeleted([topic.id]);
+    void loads.reloadQuickNotes();
+    void loads.refreshCounts();
+  }
+
+  return {
+    state,
+    isMounted,
+
+    /** From the screen's mount on. Returns what to do when it is taken down. */
+    mount(): () => void {
+      mounted = true;
+      let published: Partial<LibraryState> = {};
+      const publish = (): void => {
+        const now = state.get();
+        const { sortedSubjects: subjects, accountEmail: email, topicCounts: counts } = now;
+        // Only what changed: the chat beside the sidebar publishes, too, and knows better while it is open.
+        if (subjects !== published.sortedSubjects || email !== published.accountEmail) {
+          publishSidebar({ subjects, email });
+        }
+        if (counts !== published.topicCounts) publishSidebar({ counts });
+        published = now;
+      };
+      publish();
+      const stopPublishing = state.subscribe(() => {
+        if (sameAccount()) publish();
+      });
+      loads.atMount(isMounted);
+      return () => {
+        mounted = false;
+        stopPublishing();
+        clearTimeout(settleTimer);
+        revealTimers.forEach(clearTimeout);
+      };
+    },
+
+    /** Each time the screen gains the focus. Returns what to do when another screen takes it. */
+    focus(): () => void {
+      let focused = true;
+      inView = true;
+      const cancel = transitionGate.whenSettled(() => loads.atFocus(() => focused && isMounted()));
+      return () => {
+        focused = false;
+        inView = false;
+        cancel();
+      };
+    },
+
+    loadAllTopics: loads.loadAllTopics,
+    reloadQuickNotes: loads.reloadQuickNotes,
+    refreshCounts: loads.refreshCounts,
+
+    setQuery,
+    /** Each visit to the search field loads the topics anew. */
+    focusSearch(): void {
+      change({ searchFocused: true });
+      void loads.loadAllTopics();
+    },
+    blurSearch: () => change({ searchFocused: false }),
+
+    openChat,
+    /** Leads back to the last chat when it belongs to this subject. */
+    async openSubjectChat(subject: Pick<Subject, 'id'>): Promise<void> {
+      openChat(subjectTileParams(subject.id, await readLastChat()));
+    },
+
+    /** Opens an empty quick note, or a new one when there is none. */
+    async startQuickNote(): Promise<void> {
+      change({ newChatBusy: true });
+      const start = await startNote();
+      change({ newChatBusy: false });
+      if (start.kind === 'busy' || !isMounted()) return;
+      if (start.kind === 'opened') {
+        void loads.refreshCounts();
+        openChat({ ...start.params, focusComposer: FOCUS_COMPOSER_PARAM });
+      } else {
+        const reason = start.kind === 'failed' ? userMessage(start.error) : t('common.please_try_again');
+        showAlert(t('library.create_topic_failed'), reason);
+      }
+    },
+
+    setNotesIndex: (notesIndex: number) => change({ notesIndex }),
+    toggleNotesCollapsed(): void {
+      const notesCollapsed = !state.get().notesCollapsed;
+      change({ notesCollapsed });
+      keep(ACCOUNT_KEYS.quickNotesCollapsed, notesCollapsed ? '1' : '0');
+    },
+    async togglePin({ id, is_pinned }: Topic): Promise<void> {
+      try {
+        await updateTopic(id, { is_pinned: !is_pinned });
+      } catch {
+        return; // the note visibly stays where it was
+      }
+      await loads.reloadQuickNotes();
+    },
+    confirmTrashTopic(topic: Topic): void {
+      const { title, message } = deleteTopicConfirm(topic, TRASH_RETENTION_DAYS);
+      showAlert(title, message, [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('common.delete'), style: 'destructive', onPress: () => void deleteNote(topic) },
+      ]);
+    },
+
+    /** Says whether the subjects are sorted so now. There is no custom order before the student has dragged a tile. */
+    chooseSort(sortMode: SortMode): boolean {
+      if (sortMode === 'custom' && state.get().customOrder === null) return false;
+      change({ sortMode });
+      keep(ACCOUNT_KEYS.subjectSort, sortMode);
+      return true;
+    },
+    liftSubject: (liftedSubjectId: string | null) => change({ liftedSubjectId }),
+    /** Puts a subject at another place of the grid and keeps that order. Says whether anything moved. */
+    moveSubject(id: string, place: number): boolean {
+      const shown = state.get().sortedSubjects.map((subject) => subject.id);
+      const from = shown.indexOf(id);
+      if (from < 0 || from === place || place < 0 || place >= shown.length) return false;
+      const customOrder = shown.filter((other) => other !== id);
+      customOrder.splice(place, 0, id);
+      change({ customOrder, sortMode: 'custom' });
+      keep(ACCOUNT_KEYS.subjectCustomOrder, JSON.stringify(customOrder));
+      keep(ACCOUNT_KEYS.subjectSort, 'custom');
+      return true;
+    },
+
+    /** Takes over a subject that has just been stored. */
+    addCreatedSubject(subject: Subject): void {
+      const { subjects } = state.get();
+      if (!subjects.some(({ id }) => id === subject.id)) change({ subjects: [...subjects, subject] });
+      // A list read before the subject was stored may still be on its way; this one holds it and comes after.
+      void loads.reloadSubjects();
+      void syncSubjectsFromServer();
+    },
+    /** Rings the subject's tile for a moment and brings it into view. */
+    revealNewSubject({ id }: Pick<Subject, 'id'>): void {
+      revealTimers.forEach(clearTimeout);
+      change({ highlightedSubjectId: id, revealedSubjectId: null });
+      revealTimers = [
+        setTimeout(() => change({ revealedSubjectId: id }), NEW_SUBJECT_REVEAL_DELAY_MS),
+        setTimeout(
+          () => change({ highlightedSubjectId: null, revealedSubjectId: null }),
+          NEW_SUBJECT_HIGHLIGHT_MS,
+        ),
+      ];
+    },
+
+    /** Both section titles take the width of the wider one, so that the numbers after them line up. */
+    reportSectionTitleWidth(section: LibrarySection, width: number): void {
+      const { sectionTitleWidths } = state.get();
+      const whole = Math.ceil(width);
+      if (sectionTitleWidths[section] === whole) return;
+      change({ sectionTitleWidths: { ...sectionTitleWidths, [section]: whole } });
+    },
+  };
+}
+
+export type Library = ReturnType<typeof createLibrary>;

@@ -1,0 +1,152 @@
+import { ACCOUNT_KEYS, readForAccount } from '../account/accountStorage';
+import { getMe } from '../backend/account';
+import { userMessage } from '../backend/errors';
+import { isObject } from '../backend/replyBody';
+import { ensureToken } from '../backend/tokens';
+import { getTopicCounts, getTopicLatest, listAllTopics, listTopics, type Topic } from '../backend/topics';
+import type { Store } from '../controls/store';
+import { loadSchedule } from '../schedule/scheduleStore';
+import { type LibraryFacts, type LibraryState, withFacts } from './libraryState';
+import { restoredSort } from './subjectSort';
+import { loadSelectedSubjects } from './subjectStore';
+import { syncSubjectsFromServer } from './subjectSync';
+import { QUICK_NOTES_ID } from './subjects';
+import { todayClasses } from './todayClasses';
+
+/** Says whether a result that has just arrived may still be shown. */
+type Wanted = () => boolean;
+
+const always: Wanted = () => true;
+
+/**
+ * For a value that several loads bring: a load that began earlier never replaces the result of a later one. Call it as
+ * the load begins; the function that it returns is asked when the result is there.
+ */
+function inOrder(): () => Wanted {
+  let begun = 0;
+  let taken = 0;
+  return () => {
+    begun += 1;
+    const turn = begun;
+    return () => {
+      if (turn < taken) return false;
+      taken = turn;
+      return true;
+    };
+  };
+}
+
+/** The library lives from what the phone has: what can't be loaded stays as it was, and nobody is bothered with it. */
+function whenLoaded<Result>(load: Promise<Result>, take: (result: Result) => void): Promise<void> {
+  return load.then(take, () => {});
+}
+
+function listFrom(reply: Topic[]): Topic[] {
+  // A server in trouble may answer with an object.
+  if (!Array.isArray(reply)) throw new Error();
+  return reply;
+}
+
+export function createLibraryLoads(state: Store<LibraryState>) {
+  const subjectsTurn = inOrder();
+  const notesTurn = inOrder();
+  const countsTurn = inOrder();
+  let allTopicsLoads = 0;
+
+  const change = (changed: Partial<LibraryFacts>): void => state.set((held) => withFacts(held, changed));
+
+  function loadSubjects(wanted: Wanted): Promise<void> {
+    const newest = subjectsTurn();
+    return whenLoaded(loadSelectedSubjects(), (subjects) => {
+      if (wanted()) change(newest() ? { subjects, subjectsLoaded: true } : { subjectsLoaded: true });
+    });
+  }
+
+  function loadCounts(wanted: Wanted): Promise<void> {
+    const newest = countsTurn();
+    return whenLoaded(getTopicCounts(), (topicCounts) => {
+      if (isObject(topicCounts) && wanted() && newest()) change({ topicCounts });
+    });
+  }
+
+  const loadIconToken = (wanted: Wanted): Promise<void> =>
+    whenLoaded(ensureToken(), (iconToken) => {
+      if (wanted()) change({ iconToken });
+    });
+
+  function loadQuickNotes(wanted: Wanted): Promise<void> {
+    const newest = notesTurn();
+    return whenLoaded(listTopics(QUICK_NOTES_ID).then(listFrom), (topics) => {
+      if (!wanted() || !newest()) return;
+      const quickNotes = [
+        ...topics.filter((topic) => topic.is_pinned),
+        ...topics.filter((topic) => !topic.is_pinned),
+      ];
+      const { notesIndex } = state.get();
+      change({ quickNotes, notesIndex: notesIndex < quickNotes.length ? notesIndex : 0 });
+      void loadIconToken(wanted);
+    });
+  }
+
+  return {
+    /** Once for each mounted screen. */
+    atMount(wanted: Wanted): void {
+      void whenLoaded(getMe(), ({ email }) => {
+        if (wanted()) change({ accountEmail: email });
+      });
+      void loadSubjects(wanted);
+      void whenLoaded(syncSubjectsFromServer(), ({ records }) => {
+        // Under a finger that drags a tile, the tiles stay as they are.
+        const free = () => wanted() && state.get().liftedSubjectId === null;
+        if (records !== null) void loadSubjects(free);
+      });
+      const sorting = [ACCOUNT_KEYS.subjectSort, ACCOUNT_KEYS.subjectCustomOrder].map(readForAccount);
+      void whenLoaded(Promise.all(sorting), ([storedMode, storedOrder]) => {
+        const { mode, order } = restoredSort(storedMode, storedOrder);
+        if (wanted()) change({ sortMode: mode, customOrder: order });
+      });
+      void readForAccount(ACCOUNT_KEYS.quickNotesCollapsed)
+        .catch(() => null) // open, then
+        .then((stored) => {
+          if (wanted()) change({ notesCollapsed: stored === '1', notesCollapseRead: true });
+        });
+    },
+
+    /** Each time the student comes to the library. */
+    atFocus(wanted: Wanted): void {
+      void loadSubjects(wanted);
+      void loadCounts(wanted);
+      void whenLoaded(getTopicLatest(), (topicLatest) => {
+        if (isObject(topicLatest) && wanted()) change({ topicLatest });
+      });
+      void loadQuickNotes(wanted);
+      void whenLoaded(loadSchedule(), (week) => {
+        const { classes, hasMore } = todayClasses(week, new Date());
+        if (wanted()) change({ todayClasses: classes, todayHasMore: hasMore, classesLoaded: true });
+      });
+    },
+
+    reloadSubjects: () => loadSubjects(always),
+    reloadQuickNotes: () => loadQuickNotes(always),
+    refreshCounts: () => loadCounts(always),
+
+    /** Topics that were found before stay searchable while this runs, and when it fails. */
+    async loadAllTopics(): Promise<void> {
+      allTopicsLoads += 1;
+      const load = allTopicsLoads;
+      const show = (allTopicsLoad: LibraryFacts['allTopicsLoad']): void => {
+        if (load === allTopicsLoads) change({ allTopicsLoad });
+      };
+      const ready = (): boolean => state.get().allTopicsLoad.status === 'ready';
+      if (!ready()) show({ status: 'loading', topics: [] });
+      try {
+        show({ status: 'ready', topics: listFrom(await listAllTopics()) });
+        await loadIconToken(always);
+      } catch (error) {
+        if (!ready()) show({ status: 'failed', topics: [], message: userMessage(error) });
+      }
+    },
+  };
+}
+
+export type LibraryLoads = ReturnType<typeof createLibraryLoads>;
