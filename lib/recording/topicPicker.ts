@@ -20,17 +20,19 @@ export const autoPickTopic = (page: {
 }): boolean =>
   page.requested === PICK_TOPIC_PARAM && !page.alreadyRan && page.recordingLoaded && page.transcriptsKnown;
 
-/** Stands in for the subject of topics whose own subject is not among the given ones. */
+/** Stands in for the subject of topics whose own is not among the given ones. It has no colour. */
 export const OTHER_SUBJECT_ID = '__other__';
 
+type PickerSubject = Pick<Subject, 'id' | 'name' | 'color'>;
+
 export interface PickerSection {
-  subject: Subject;
+  subject: PickerSubject;
   topics: Topic[];
 }
 
 /** The topics to pick from, by subject. An empty search shows all of them. */
 export function pickerSections(
-  subjects: readonly Subject[],
+  subjects: readonly PickerSubject[],
   topics: readonly Topic[],
   query: string,
   otherName: string = t('study.other_section'),
@@ -40,7 +42,7 @@ export function pickerSections(
   const bySubject = new Map<string, Topic[]>(subjects.map(({ id }) => [id, []]));
   const others: Topic[] = [];
   for (const topic of shown) (bySubject.get(topic.subject_id) ?? others).push(topic);
-  const other: Subject = { id: OTHER_SUBJECT_ID, name: otherName, isCustom: false, color: '' };
+  const other = { id: OTHER_SUBJECT_ID, name: otherName, color: '' };
   return [
     ...subjects.map((subject) => ({ subject, topics: bySubject.get(subject.id) ?? [] })),
     { subject: other, topics: others },
