@@ -1,5 +1,7 @@
-import { ComingScreen } from '@/components/start/ComingScreen';
+import { LazyScreen } from '@/components/start/LazyScreen';
+
+const load = () => import('@/components/signup/Welcome').then((m) => m.Welcome);
 
 export default function WelcomeRoute() {
-  return <ComingScreen title="welcome.hi" />;
+  return <LazyScreen load={load} />;
 }
