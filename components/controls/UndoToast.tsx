@@ -1,0 +1,85 @@
+import { useEffect, useRef } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useLanguageUpdates } from '@/components/start/LanguageProvider';
+import { createThemedStyles } from '@/components/theme/ThemeProvider';
+import { t } from '@/i18n';
+import { androidShadow } from '@/lib/theme/shadows';
+
+export interface ToastMessage {
+  /** Another one for every toast: the countdown follows it. */
+  id: number;
+  message: string;
+  /** Offers Undo. */
+  onUndo?: () => void;
+}
+
+interface UndoToastProps {
+  toast: ToastMessage | null | undefined;
+  durationMs: number;
+  onClose: () => void;
+}
+
+/** Says at the screen's foot what has just happened, for a moment. */
+export function UndoToast({ toast, durationMs, onClose }: UndoToastProps) {
+  useLanguageUpdates();
+  const styles = useStyles();
+  const { bottom } = useSafeAreaInsets();
+  const id = toast?.id;
+
+  // A screen that redraws hands over a new function each time; only a new toast may start the countdown again.
+  const close = useRef(onClose);
+  useEffect(() => {
+    close.current = onClose;
+  });
+  useEffect(() => {
+    if (id === undefined) return;
+    const timer = setTimeout(() => close.current(), durationMs);
+    return () => clearTimeout(timer);
+  }, [id, durationMs]);
+
+  if (!toast) return null;
+  const { message, onUndo } = toast;
+  return (
+    <View role="status" aria-live="polite" style={[styles.place, { bottom: bottom + 16 }]}>
+      <View style={styles.toast}>
+        <Text numberOfLines={1} style={styles.message}>
+          {message}
+        </Text>
+        {onUndo && (
+          <Pressable
+            role="button"
+            hitSlop={8}
+            onPress={() => {
+              onClose();
+              onUndo();
+            }}
+          >
+            <Text style={styles.undo}>{t('common.undo')}</Text>
+          </Pressable>
+        )}
+      </View>
+    </View>
+  );
+}
+
+const useStyles = createThemedStyles((theme) =>
+  StyleSheet.create({
+    place: { position: 'absolute', left: 16, right: 16, zIndex: 10, pointerEvents: 'box-none' },
+    toast: {
+      minHeight: 48,
+      paddingHorizontal: 16,
+      paddingVertical: 10,
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: 12,
+      borderRadius: 16,
+      borderWidth: 1,
+      borderColor: theme.GLASS_BORDER,
+      backgroundColor: theme.GLASS_A97,
+      ...androidShadow(theme.SHADOW_PLUM, 8, 0.18, 20),
+    },
+    message: { flex: 1, fontSize: 15, color: theme.TEXT_PRIMARY },
+    undo: { fontSize: 15, fontWeight: '700', color: theme.ACCENT_INK },
+  }),
+);
