@@ -15,6 +15,12 @@ export interface ComposerContent {
   attachments: readonly ComposerAttachment[];
 }
 
+/** How operations that outlive a press reach the composer. */
+export interface ComposerAccess {
+  composer: () => ComposerContent;
+  fillComposer: (content: ComposerContent) => void;
+}
+
 /** Puts a text that comes back behind what the student has typed since. */
 export function joinTexts(typed: string, returned: string): string {
   if (returned.trim() === '') return typed;

@@ -1,0 +1,195 @@
+import { noteAccount } from '@/lib/account/activeAccount';
+import { ChunkBatch } from '@/lib/answer/streamPace';
+import type { sendChatStream } from '@/lib/backend/chatStream';
+import { SignedOutError } from '@/lib/backend/errors';
+import {
+  READ_RETRY_DELAY_MS,
+  readingRefusalOfError,
+  readRefusalStep,
+  sendReadsFirst,
+} from '@/lib/backend/fileReading';
+import type { DeviceOption } from '@/lib/connectors/deviceTools';
+import type { SentAttachment } from '@/lib/documents/messageAttachments';
+import { attachmentsOnSend, canSend } from '@/lib/documents/uploadGates';
+import type { AnswerMode } from './answerModes';
+import { endLimit } from './chatLimit';
+import { type ChatState, changeRow } from './chatState';
+import type { ThreadVisit } from './openThread';
+import { quoteForSend } from './quotes';
+import type { ComposerAccess, ComposerContent, SavedMessage } from './savedMessage';
+import { giveBack, showSendFailure } from './sendFailures';
+import type { ChatRow } from './thread';
+
+/** A message that doesn't come from the composer: another try, or a question that was handed over. */
+export interface SendOptions {
+  q: string;
+  mode: AnswerMode;
+  /** Without them the composer's attachments go along, and stay there as well. */
+  images?: readonly SentAttachment[];
+  quote?: string;
+  /** The failed row that this try replaces. It stays if the message can't be sent now. */
+  replaces?: string;
+}
+
+/** What a send needs of the screen. */
+export interface SendPorts extends ComposerAccess {
+  composer: () => ComposerContent & { mode: AnswerMode };
+  /** Where the message goes. Makes the topic of a subject's first chat. */
+  place: (conversationId: number | null) => Promise<{
+    topicId: number | null;
+    conversationId: number | null;
+    subjectId?: string;
+  }>;
+  /** What the tutor may ask this phone about. `onLooking` takes the line that says what it looks up. */
+  deviceOption: (onLooking: (line: string) => void) => Promise<DeviceOption | null>;
+  stream: typeof sendChatStream;
+  /** The message is in the thread: the list lifts it, and the keyboard goes. */
+  onAppended: (rowId: string) => void;
+  /** Deletes the phone's copy of a file that another app had shared. */
+  deleteSharedCopy: (uri: string) => void;
+  /** The message has taken more of the budget than an ordinary one. */
+  onUsageChanged: () => void;
+}
+
+interface Message extends SavedMessage {
+  mode: AnswerMode;
+  attachmentIds: readonly number[];
+}
+
+const isSharedCopy = (uri: string): boolean => uri.includes('/share-in/');
+
+const wait = (milliseconds: number): Promise<void> =>
+  new Promise((resolve) => {
+    setTimeout(resolve, milliseconds);
+  });
+
+function messageFrom(
+  composer: ComposerContent & { mode: AnswerMode },
+  options: SendOptions | undefined,
+  text: string | undefined,
+): Message {
+  const attached = attachmentsOnSend(composer.attachments);
+  if (!options) {
+    const quote = quoteForSend(composer.quote);
+    return {
+      q: text ?? composer.text.trim(),
+      mode: composer.mode,
+      images: attached.message,
+      attachmentIds: attached.ids,
+      ...(quote && { quote }),
+    };
+  }
+  const { q, mode, quote, images = attached.message } = options;
+  const attachmentIds = images.flatMap(({ attachmentId }) => attachmentId ?? []);
+  return { q, mode, images, attachmentIds, ...(quote && { quote }) };
+}
+
+/**
+ * Sends a message and lets its answer grow in the thread: what the composer holds, or `text` in place of what is typed
+ * there, or another message altogether. Never rejects: a failure becomes a row, the limit card or a draft.
+ */
+export async function sendMessage(
+  chat: ChatState,
+  ports: SendPorts,
+  options?: SendOptions,
+  text?: string,
+): Promise<void> {
+  const composer = ports.composer();
+  const message = messageFrom(composer, options, text);
+  const isPossible = options
+    ? !chat.busy.get() && (message.q !== '' || message.attachmentIds.length > 0)
+    : canSend(message.q, composer.attachments, chat.busy.get());
+  if (chat.readOnly.get() || !isPossible) return;
+
+  const visit = chat.thread.visit();
+  const sameAccount = noteAccount();
+  const question: ChatRow = { id: chat.nextId(), role: 'user', text: message.q, images: message.images };
+  if (message.quote) question.quote = message.quote;
+  const reply: ChatRow = { id: chat.nextId(), role: 'assistant', text: '', streaming: true };
+  if (!options && sendReadsFirst(composer.attachments)) reply.reading = true;
+  chat.busy.set(true);
+  chat.rows.set((rows) => [...rows.filter(({ id }) => id !== options?.replaces), question, reply]);
+  if (!options) {
+    ports.fillComposer({ text: '', quote: null, attachments: [] });
+    for (const { uri } of composer.attachments) if (isSharedCopy(uri)) ports.deleteSharedCopy(uri);
+  }
+  ports.onAppended(question.id);
+
+  let answered = false;
+  const batch = new ChunkBatch((piece) => {
+    answered = true;
+    changeRow(chat, reply.id, (row) => ({ ...row, text: row.text + piece }));
+  });
+  try {
+    await post(chat, ports, visit, message, reply.id, (piece) => batch.push(piece), sameAccount);
+    batch.flush();
+    if (!answered) throw new Error('The reply was empty.');
+    changeRow(chat, reply.id, ({ streaming, reading, looking, ...row }) => ({ ...row, mode: message.mode }));
+    if (visit.isShown()) endLimit(chat, ports);
+  } catch (error) {
+    batch.flush();
+    const { q, images, quote, mode } = message;
+    const unsent = { q, images, ...(quote && { quote }) };
+    // The message of a student who has signed out is nobody else's to see.
+    if (!sameAccount()) return;
+    if (visit.isShown()) {
+      showSendFailure(chat, { question: question.id, reply: reply.id }, unsent, mode, error);
+    } else await giveBack(chat, ports, visit, unsent);
+  } finally {
+    chat.busy.set(false);
+    if (message.attachmentIds.length > 0 || message.mode === 'expert') ports.onUsageChanged();
+  }
+}
+
+/** Posts the message until the backend has read the files that it is about. */
+async function post(
+  chat: ChatState,
+  ports: SendPorts,
+  visit: ThreadVisit,
+  message: Message,
+  replyId: string,
+  onChunk: (text: string) => void,
+  sameAccount: () => boolean,
+): Promise<void> {
+  await visit.entered();
+  // The backend makes the thread of a first message. Until it has, nothing else may make one.
+  const endTurn = visit.id() === null ? await visit.turnToMake() : () => {};
+  const name = (conversationId: number) => {
+    visit.name(conversationId);
+    endTurn();
+  };
+  try {
+    const place = await ports.place(visit.id());
+    if (place.conversationId !== null) name(place.conversationId);
+    const device = await ports.deviceOption((looking) =>
+      changeRow(chat, replyId, (row) => ({ ...row, looking })),
+    );
+    const started = Date.now();
+    for (;;) {
+      if (!sameAccount()) throw new SignedOutError();
+      try {
+        await ports.stream(
+          message.q,
+          visit.id(),
+          onChunk,
+          name,
+          place.topicId,
+          place.subjectId,
+          null,
+          message.mode,
+          message.attachmentIds,
+          message.quote,
+          device,
+        );
+        return;
+      } catch (error) {
+        const refusal = readingRefusalOfError(error);
+        if (!refusal || readRefusalStep(refusal, Date.now() - started) === 'stop') throw error;
+      }
+      changeRow(chat, replyId, (row) => ({ ...row, reading: true }));
+      await wait(READ_RETRY_DELAY_MS);
+    }
+  } finally {
+    endTurn();
+  }
+}

@@ -1,0 +1,43 @@
+import { noteAccount } from '@/lib/account/activeAccount';
+import { chatDrafts } from './drafts';
+import { attachmentsAgain, joinTexts, type SavedMessage } from './savedMessage';
+import type { ChatRow } from './thread';
+
+/** A question whose reply gave way to a notice: like a failed message, only this phone has it. */
+const wasRefused = (row: ChatRow, next: ChatRow | undefined): boolean =>
+  row.role === 'user' && row.serverId === undefined && next?.role === 'error';
+
+/** The rows that would be lost if the thread were read again: messages that did not go, with their notices. */
+export const unsentRows = (rows: readonly ChatRow[]): ChatRow[] =>
+  rows.flatMap((row, index) => {
+    const next = rows[index + 1];
+    if (row.failed) return [row];
+    return next && wasRefused(row, next) ? [row, next] : [];
+  });
+
+/** The last message that did not go. */
+export const lastUnsentText = (rows: readonly ChatRow[]): string =>
+  unsentRows(rows).findLast(({ role, text }) => role === 'user' && text.trim() !== '')?.text ?? '';
+
+async function changeDraft(
+  conversationId: number,
+  change: (slot: ReturnType<typeof chatDrafts.slot>) => void,
+) {
+  const sameAccount = noteAccount();
+  // A stored draft must not be taken for a blank one.
+  await chatDrafts.hydrate().catch(() => {});
+  if (sameAccount()) change(chatDrafts.slot(conversationId));
+}
+
+/** Leaves a text in a thread's draft for the next visit, unless the student has begun another one there. */
+export const leaveInDraft = (conversationId: number, text: string): Promise<void> =>
+  changeDraft(conversationId, (slot) => {
+    if (text.trim() !== '' && slot.text().trim() === '') slot.setText(text);
+  });
+
+/** Gives a message that did not go back to its thread, behind what the student has typed there since. */
+export const returnToDraft = (conversationId: number, message: SavedMessage): Promise<void> =>
+  changeDraft(conversationId, (slot) => {
+    slot.setText(joinTexts(slot.text(), message.q));
+    slot.update((images) => (images.length > 0 ? images : attachmentsAgain(message.images)));
+  });
