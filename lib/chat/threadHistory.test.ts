@@ -1,0 +1,190 @@
+import { describe, expect, it, vi } from 'vitest';
+import { ApiError } from '@/lib/backend/errors';
+import type { ChatMessage } from '@/lib/backend/threads';
+import { createChatState, showThread } from './chatState';
+import type { ChatRow } from './thread';
+import { createThreadHistory } from './threadHistory';
+import { mergeHistory } from './threadMerge';
+
+/**
+ * Rows in short: "q:why?" asks and "a:so" answers, with "#3" as the backend's id. "f:" did not go, "e:" is a notice,
+ * "s:" is the reply that grows.
+ */
+function rowsOf(...short: string[]): ChatRow[] {
+  return short.map((written, index) => {
+    const [, kind = '', text = '', serverId] = /^(.):([^#]*)(?:#(\d+))?$/.exec(written) ?? [];
+    const row: ChatRow = { id: `${index}`, role: 'as'.includes(kind) ? 'assistant' : 'user', text };
+    if (kind === 'e') row.role = 'error';
+    if (kind === 'f') row.failed = { kind: 'offline', mode: 'fast' };
+    if (kind === 's') row.streaming = true;
+    if (serverId) row.serverId = Number(serverId);
+    return row;
+  });
+}
+
+const written = (rows: readonly ChatRow[]): string[] =>
+  rows.map(({ role, text, failed, streaming, serverId }) => {
+    const kind = failed ? 'f' : streaming ? 's' : { user: 'q', assistant: 'a', error: 'e' }[role];
+    return `${kind}:${text}${serverId ? `#${serverId}` : ''}`;
+  });
+
+describe('a thread that is read again', () => {
+  it.each<[string, string[], string[], string[]]>([
+    [
+      'keeps a running question and its answer at the end',
+      ['q:1#1', 'a:2#2'],
+      ['q:1#1', 'a:2#2', 'q:why?', 's:be'],
+      ['q:1#1', 'a:2#2', 'q:why?', 's:be'],
+    ],
+    [
+      'shows the running question once, though the backend has it',
+      ['q:1#1', 'a:2#2', 'q:why?#3'],
+      ['q:why?', 's:'],
+      ['q:1#1', 'a:2#2', 'q:why?', 's:'],
+    ],
+    [
+      'shows the answer once, though the backend already has all of it',
+      ['q:why?#1', 'a:because#2'],
+      ['q:why?', 's:beca'],
+      ['q:why?', 's:beca'],
+    ],
+    [
+      'keeps the same question from before, with its answer',
+      ['q:why?#1', 'a:because#2'],
+      ['q:why?', 's:'],
+      ['q:why?#1', 'a:because#2', 'q:why?', 's:'],
+    ],
+    [
+      'keeps messages that did not go where they were',
+      ['q:1#1', 'a:2#2', 'q:3#3', 'a:4#4', 'q:5#5'],
+      ['f:0', 'q:1#1', 'a:2#2', 'f:x', 'q:3', 'a:4', 'f:y'],
+      ['f:0', 'q:1#1', 'a:2#2', 'f:x', 'q:3#3', 'a:4#4', 'q:5#5', 'f:y'],
+    ],
+    [
+      'keeps a refused question with its notice, and no other notice',
+      ['q:1#1', 'a:2#2'],
+      ['e:old', 'q:1#1', 'a:2#2', 'q:why?', 'e:unread'],
+      ['q:1#1', 'a:2#2', 'q:why?', 'e:unread'],
+    ],
+    [
+      'keeps a message that failed before the thread was there',
+      ['q:1#1', 'a:2#2'],
+      ['f:x'],
+      ['q:1#1', 'a:2#2', 'f:x'],
+    ],
+  ])('%s', (_, loaded, present, merged) => {
+    expect(written(mergeHistory(rowsOf(...loaded), rowsOf(...present)))).toEqual(merged);
+  });
+});
+
+describe('loading', () => {
+  function openHistory(thread: number | null = 7) {
+    const chat = createChatState(thread);
+    const reads: { id: number; answer: (...short: string[]) => void; fail: (error: unknown) => void }[] = [];
+    const history = createThreadHistory(chat, {
+      readMessages: (id) =>
+        new Promise((resolve, reject) => {
+          const answer = (...short: string[]) =>
+            resolve(
+              rowsOf(...short).map(({ role, text, serverId = 0 }) => ({
+                id: serverId,
+                role: role as ChatMessage['role'],
+                content: text,
+              })),
+            );
+          reads.push({ id, answer, fail: reject });
+        }),
+      settled: async () => {},
+      onEmptied: () => {},
+      onOpened: () => {},
+    });
+    return { chat, history, reads, shown: () => written(chat.rows.get()) };
+  }
+  const soon = () => new Promise((resolve) => setTimeout(resolve));
+
+  it('shows only the thread that was opened last, whichever comes last', async () => {
+    const { chat, history, reads, shown } = openHistory();
+    const first = history.load();
+    showThread(chat, 8);
+    const second = history.load();
+    reads[1]?.answer('q:8#1');
+    await second;
+    reads[0]?.answer('q:7#1');
+    await first;
+    expect(shown()).toEqual(['q:8#1']);
+    expect(history.loading.get()).toBe(false);
+  });
+
+  it('goes on while something asks for a refresh', async () => {
+    const { history, reads, shown } = openHistory();
+    const load = history.load();
+    expect(await history.refresh()).toBeNull();
+    reads[0]?.answer('q:1#1');
+    await load;
+    expect(shown()).toEqual(['q:1#1']);
+    expect(history.loading.get()).toBe(false);
+  });
+
+  it('ends when the student begins a new chat meanwhile', async () => {
+    const { chat, history, reads, shown } = openHistory();
+    const load = history.load();
+    showThread(chat, null);
+    reads[0]?.answer('q:1#1');
+    await load;
+    expect(shown()).toEqual([]);
+    expect(history.loading.get()).toBe(false);
+  });
+
+  it('reads anew when a send has ended since, and once more after one that runs', async () => {
+    const { chat, history, reads, shown } = openHistory();
+    const load = history.load();
+    chat.busy.set(true);
+    chat.rows.set(rowsOf('q:why?', 's:be'));
+    reads[0]?.answer('q:1#1');
+    await load;
+    expect(shown()).toEqual(['q:1#1', 'q:why?', 's:be']);
+
+    chat.rows.set(rowsOf('q:1#1', 'q:why?', 'a:because'));
+    chat.busy.set(false);
+    expect(reads).toHaveLength(2);
+    chat.busy.set(true);
+    chat.busy.set(false);
+    reads[1]?.answer('q:1#1'); // from before the second send
+    await soon();
+    expect(reads).toHaveLength(3);
+    reads[2]?.answer('q:1#1', 'q:why?#2', 'a:because#3');
+    await vi.waitFor(() => expect(shown()).toEqual(['q:1#1', 'q:why?#2', 'a:because#3']));
+  });
+
+  it('closes a thread that is gone, and no other', async () => {
+    const { chat, history, reads, shown } = openHistory();
+    const load = history.load();
+    reads[0]?.fail(new ApiError(404, 'x'));
+    await load;
+    expect(shown()).toEqual(['e:This topic is in Recently deleted. Restore it to keep chatting.']);
+    expect(chat.readOnly.get()).toBe(true);
+
+    showThread(chat, null);
+    await history.reopenIfThere(() => Promise.reject(new ApiError(404, 'x')));
+    expect(chat.readOnly.get()).toBe(true);
+    await history.reopenIfThere(async () => {});
+    expect(chat.readOnly.get()).toBe(false);
+
+    chat.readOnly.set(true);
+    showThread(chat, 8);
+    const other = history.load();
+    reads[1]?.answer('q:8#1');
+    await other;
+    expect(chat.readOnly.get()).toBe(false);
+  });
+
+  it('leaves what a student does in an empty topic alone', async () => {
+    const { chat, history, reads, shown } = openHistory();
+    const load = history.load(true);
+    chat.rows.set(rowsOf('q:why?', 's:'));
+    expect(history.loading.get()).toBe(false);
+    reads[0]?.answer();
+    await load;
+    expect(shown()).toEqual(['q:why?', 's:']);
+  });
+});

@@ -1,0 +1,144 @@
+import type { ChatMessage } from '@/lib/backend/threads';
+import { createStore, type Store } from '@/lib/controls/store';
+import type { ChatState } from './chatState';
+import type { ThreadVisit } from './openThread';
+import { type ChatRow, describeError, historyItems, isConversationGone } from './thread';
+import { mergeHistory } from './threadMerge';
+
+export interface HistoryPorts {
+  readMessages: (conversationId: number) => Promise<ChatMessage[]>;
+  /** Resolves when nothing slides on the screen, so that a long thread doesn't make it stutter. */
+  settled: () => Promise<void>;
+  /** The rows are about to go: the list lets go of its place. */
+  onEmptied: () => void;
+  /** A thread was opened and its rows are there: the list goes to its end, or to the message it was opened at. */
+  onOpened: (rows: readonly ChatRow[]) => void;
+}
+
+export interface ThreadHistory {
+  /** "Loading conversation…" stands in place of the thread. */
+  loading: Pick<Store<boolean>, 'get' | 'subscribe'>;
+  /** Reads the thread that is shown. `quietly` is for a topic that should be empty: what is on the screen stays there. */
+  load(quietly?: boolean): Promise<void>;
+  /** Brings the rows up to date and resolves with them; with null when that failed or something newer runs. */
+  refresh(): Promise<readonly ChatRow[] | null>;
+  /** Drops what is on its way. */
+  drop(): void;
+  /** A new chat can be written in, although the thread before it was gone, once its topic answers. */
+  reopenIfThere(readTopic: () => Promise<unknown>): Promise<void>;
+}
+
+export function createThreadHistory(chat: ChatState, ports: HistoryPorts): ThreadHistory {
+  const loading = createStore(false);
+  let newest = 0;
+  let opening = false;
+  let readsAgain = false;
+
+  /** Reads until no send has ended meanwhile: its answer might be missing from what was read. */
+  async function readRows(id: number, isCurrent: () => boolean): Promise<ChatRow[] | null> {
+    for (;;) {
+      let sendEnded = false;
+      const stop = chat.busy.subscribe(() => {
+        sendEnded ||= !chat.busy.get();
+      });
+      try {
+        const messages = await ports.readMessages(id);
+        if (opening) await ports.settled();
+        if (!isCurrent()) return null;
+        if (!sendEnded) return historyItems(messages, chat.nextId);
+      } finally {
+        stop();
+      }
+    }
+  }
+
+  function take(loaded: readonly ChatRow[]): readonly ChatRow[] {
+    chat.rows.set((present) => mergeHistory(loaded, present));
+    readAgainAfterSend();
+    return chat.rows.get();
+  }
+
+  /** The reply that grows now may be stored in full by the time it ends, or have begun on an earlier visit. */
+  function readAgainAfterSend(): void {
+    if (readsAgain || !chat.busy.get()) return;
+    readsAgain = true;
+    const stop = chat.busy.subscribe(() => {
+      if (chat.busy.get()) return;
+      stop();
+      readsAgain = false;
+      void refresh();
+    });
+  }
+
+  function begin(): { visit: ThreadVisit; isNewest: () => boolean; isCurrent: () => boolean } {
+    newest += 1;
+    const number = newest;
+    const visit = chat.thread.visit();
+    const isNewest = () => number === newest;
+    return { visit, isNewest, isCurrent: () => isNewest() && visit.isShown() };
+  }
+
+  function drop(): void {
+    newest += 1;
+    opening = false;
+    loading.set(false);
+  }
+
+  async function load(quietly = false): Promise<void> {
+    const { visit, isNewest, isCurrent } = begin();
+    const id = visit.id();
+    if (id === null) return drop();
+    opening = true;
+    loading.set(!quietly);
+    if (!quietly) {
+      ports.onEmptied();
+      chat.rows.set((present) => mergeHistory([], present));
+    }
+    try {
+      const loaded = await readRows(id, isCurrent);
+      if (!loaded) return;
+      chat.readOnly.set(false);
+      if (quietly && loaded.length === 0) return;
+      const rows = take(loaded);
+      ports.onOpened(rows);
+    } catch (error) {
+      if (!isCurrent()) return;
+      if (isConversationGone(error)) chat.readOnly.set(true);
+      if (quietly) return;
+      const notice: ChatRow = { id: chat.nextId(), role: 'error', text: describeError(error) };
+      chat.rows.set((present) => [notice, ...present]);
+    } finally {
+      if (isNewest()) {
+        opening = false;
+        loading.set(false);
+      }
+    }
+  }
+
+  async function refresh(): Promise<readonly ChatRow[] | null> {
+    // The load that runs brings the newest rows anyway, and would never end if this one overtook it.
+    if (opening) return null;
+    const { visit, isCurrent } = begin();
+    const id = visit.id();
+    if (id === null) return null;
+    try {
+      const loaded = await readRows(id, isCurrent);
+      return loaded && take(loaded);
+    } catch {
+      return null; // what is on the screen is still right
+    }
+  }
+
+  async function reopenIfThere(readTopic: () => Promise<unknown>): Promise<void> {
+    if (!chat.readOnly.get()) return;
+    const visit = chat.thread.visit();
+    try {
+      await readTopic();
+      if (visit.isShown()) chat.readOnly.set(false);
+    } catch {
+      // It stays closed.
+    }
+  }
+
+  return { loading: { get: loading.get, subscribe: loading.subscribe }, load, refresh, drop, reopenIfThere };
+}

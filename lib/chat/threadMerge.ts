@@ -1,0 +1,72 @@
+import type { ChatRow } from './thread';
+import { unsentRows } from './unsentMessages';
+
+/** The question and the growing reply of the send that runs; none when nothing is being sent. */
+export function runningRows(rows: readonly ChatRow[]): readonly ChatRow[] {
+  const reply = rows.findLastIndex(({ streaming }) => streaming);
+  return reply < 0 ? [] : rows.slice(Math.max(0, reply - 1), reply + 1);
+}
+
+const attachmentIds = ({ images = [] }: ChatRow): string =>
+  images.flatMap(({ attachmentId }) => attachmentId ?? []).join();
+
+const asksTheSame = (one: ChatRow, other: ChatRow): boolean =>
+  one.role === 'user' &&
+  other.role === 'user' &&
+  one.text.trim() === other.text.trim() &&
+  attachmentIds(one) === attachmentIds(other);
+
+/**
+ * Takes the backend's copy of the running question out of the thread. The same question may have been asked and answered
+ * before: that one has an answer which isn't the one that is growing.
+ */
+function withoutRunningCopy(loaded: readonly ChatRow[], running: readonly ChatRow[]): readonly ChatRow[] {
+  const [question, reply] = running;
+  const at = loaded.findLastIndex(({ role, recording }) => role === 'user' && recording === undefined);
+  const last = loaded[at];
+  if (!question || !last || !asksTheSame(last, question)) return loaded;
+  const answer = loaded[at + 1]?.role === 'assistant' ? loaded[at + 1] : undefined;
+  const isCopy = !answer || (reply?.text ? answer.text.startsWith(reply.text) : answer.text === '');
+  return isCopy ? loaded.filter((row) => row !== last && row !== answer) : loaded;
+}
+
+/** Before which loaded row each message that did not go belongs: the one that followed it on the screen. */
+function placesOf(unsent: ReadonlySet<ChatRow>, present: readonly ChatRow[], loaded: readonly ChatRow[]) {
+  const places = new Map<ChatRow, number>();
+  let place = loaded.length;
+  for (const row of [...present].reverse()) {
+    if (unsent.has(row)) {
+      places.set(row, place);
+      continue;
+    }
+    // What was sent on this visit has no server id here yet.
+    const at = loaded.findLastIndex(
+      ({ serverId, role, text }, index) =>
+        index < place &&
+        (row.serverId === undefined ? role === row.role && text === row.text : serverId === row.serverId),
+    );
+    if (at >= 0) place = at;
+  }
+  return places;
+}
+
+/**
+ * The thread as the backend gave it, with what only this phone has: messages that did not go stay where they were, and
+ * the question and reply of a running send stay at the end.
+ */
+export function mergeHistory(history: readonly ChatRow[], present: readonly ChatRow[]): ChatRow[] {
+  const running = runningRows(present);
+  const loaded = withoutRunningCopy(history, running);
+  const unsent = new Set(unsentRows(present));
+  if (unsent.size === 0) return [...loaded, ...running];
+  const before = present.filter((row) => !running.includes(row));
+  const places = placesOf(unsent, before, loaded);
+  const merged: ChatRow[] = [];
+  let taken = 0;
+  for (const row of unsent) {
+    const place = places.get(row) ?? taken;
+    merged.push(...loaded.slice(taken, place), row);
+    taken = place;
+  }
+  return [...merged, ...loaded.slice(taken), ...running];
+}
