@@ -1,0 +1,89 @@
+import { typesetter } from '@/platform/typesetter';
+import { createStore } from '../controls/store';
+import { layoutFromSvg, type TexLayout } from './texLayout';
+
+/** A formula's em, as a multiple of the font size of the text that it stands in. */
+export const MATH_SCALE = 1.21;
+/** The width of the stroke round every outline, in thousandths of an em. */
+export const MATH_STROKE = 8;
+/** The margin round a drawn formula, in thousandths of an em. */
+export const MATH_INK_PAD = 24;
+
+const CACHE_CAPACITY = 600;
+/** A formula takes about a quarter of a millisecond a character. Longer ones, which nobody writes, would hold the app. */
+const LONGEST_TEX = 2000;
+
+/** Running totals since they were last reset. */
+export const typesetStats = {
+  typeset: 0,
+  failed: 0,
+  /** Answers from the cache, failures included. */
+  cached: 0,
+  /** Time spent on new formulas, the typesetter's own start included. */
+  ms: 0,
+};
+
+/** From the least to the most recently asked for. None is a remembered failure. */
+const cache = new Map<string, TexLayout | undefined>();
+
+/** Whether formulas can be drawn. Only in a browser they may have to wait for the typesetter's code. */
+export const typesetterLoaded = createStore(typesetter.isLoaded());
+
+/** Makes the typesetter ready before the first formula asks for it. */
+export async function loadTypesetter(): Promise<void> {
+  await typesetter.load();
+  typesetterLoaded.set(true);
+}
+
+/** A number for an equation stands beside it, and a label names it for nobody here. */
+const withoutTags = (tex: string): string =>
+  tex
+    .replace(/\\tag\s*\{([^{}]*)\}/g, '\\qquad\\text{($1)}')
+    .replace(/\\tag\*\s*\{([^{}]*)\}/g, '\\qquad\\text{$1}')
+    .replace(/\\label\s*\{[^{}]*\}/g, '');
+
+function newLayout(tex: string, display: boolean): TexLayout | undefined {
+  if (tex.length > LONGEST_TEX) return undefined;
+  try {
+    const svg = typesetter.convert(withoutTags(tex), display).children?.find((child) => child.kind === 'svg');
+    return svg && layoutFromSvg(svg);
+  } catch {
+    // Whoever asked shows the source instead.
+    return undefined;
+  }
+}
+
+/** The formula's layout, or none when it can't be typeset. */
+export function typesetTex(tex: string, display: boolean): TexLayout | undefined {
+  const key = (display ? 'D' : 'I') + tex;
+  if (cache.has(key)) {
+    const layout = cache.get(key);
+    cache.delete(key);
+    cache.set(key, layout);
+    typesetStats.cached++;
+    return layout;
+  }
+  if (!typesetterLoaded.get()) {
+    // Views ask again once the store tells them; a load that failed is tried again by the next formula.
+    loadTypesetter().catch(() => {});
+    return undefined;
+  }
+
+  const start = performance.now();
+  const layout = newLayout(tex, display);
+  typesetStats.ms += performance.now() - start;
+  typesetStats[layout ? 'typeset' : 'failed']++;
+  cache.set(key, layout);
+  if (cache.size > CACHE_CAPACITY) cache.delete(cache.keys().next().value ?? '');
+  return layout;
+}
+
+/** What a drawn formula takes up, in em: its layout and the margin round it. */
+export function inkBox({ width, ascent, depth }: TexLayout): {
+  width: number;
+  ascent: number;
+  depth: number;
+} {
+  const pad = MATH_INK_PAD / 1000;
+  return { width: width + 2 * pad, ascent: ascent + pad, depth: depth + pad };
+}

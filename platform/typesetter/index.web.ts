@@ -1,0 +1,28 @@
+import type { Typesetter } from './types';
+
+export type { SvgNode, Typesetter } from './types';
+
+let engine: typeof import('./engine') | undefined;
+let loading: Promise<void> | undefined;
+
+/** Browsers fetch the code when it is first needed, and can't wait for it on the spot. */
+export const typesetter: Typesetter = {
+  isLoaded: () => engine !== undefined,
+  load: () => {
+    loading ??= import('./engine').then(
+      (loaded) => {
+        loaded.convertTex('x', false);
+        engine = loaded;
+      },
+      (error) => {
+        loading = undefined;
+        throw error;
+      },
+    );
+    return loading;
+  },
+  convert: (tex, display) => {
+    if (!engine) throw new Error('The typesetter is not loaded yet.');
+    return engine.convertTex(tex, display);
+  },
+};

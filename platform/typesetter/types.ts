@@ -1,0 +1,19 @@
+/** An element of the drawing that the typesetter makes of a formula, or a text within one. */
+export interface SvgNode {
+  /** "svg", "path", …, and "#text" for a text. */
+  kind: string;
+  attributes?: Readonly<Record<string, unknown>>;
+  children?: readonly SvgNode[];
+  /** Of a text. */
+  value?: string;
+}
+
+/** Sets TeX as a drawing of 1,000 units to the em. Its code is large, so it is loaded when a formula first needs it. */
+export interface Typesetter {
+  /** Whether a formula can be set right now. */
+  isLoaded(): boolean;
+  /** Makes the typesetter ready ahead of the first formula. */
+  load(): Promise<void>;
+  /** Throws when the TeX has an error. */
+  convert(tex: string, display: boolean): SvgNode;
+}
