@@ -1,5 +1,7 @@
-import { ComingScreen } from '@/components/start/ComingScreen';
+import { LazyScreen } from '@/components/start/LazyScreen';
+
+const load = () => import('@/components/usage/UsageScreen').then((m) => m.UsageScreen);
 
 export default function UsageRoute() {
-  return <ComingScreen title="settings.usage" />;
+  return <LazyScreen load={load} />;
 }

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import type { Backend } from '../dev-backend';
+import { type Backend, DEMO_EMAIL } from '../dev-backend';
 
 export interface Picture {
   name: string;
@@ -11,4 +11,36 @@ export interface Picture {
 }
 
 /** Every screen of the app, each in its telling states. A new screen joins here. */
-export const PICTURES: readonly Picture[] = [{ name: 'welcome', path: '/welcome' }];
+export const PICTURES: readonly Picture[] = [
+  { name: 'welcome', path: '/welcome' },
+  { name: 'sign-in', path: '/sign-in' },
+  { name: 'sign-in-unconfirmed', path: '/sign-in', before: signInUnconfirmed },
+  { name: 'usage-week', path: '/usage', student: 'demo', before: countBy('week') },
+  { name: 'usage-day', path: '/usage', student: 'demo', before: countBy('day') },
+  { name: 'library', path: '/library', student: 'demo' },
+  { name: 'library-search', path: '/library', student: 'demo', before: searchLibrary },
+];
+
+function countBy(period: 'day' | 'week') {
+  return async (page: Page, backend: Backend) => {
+    backend.student(DEMO_EMAIL).plan.period = period;
+    await page.reload();
+    await page.getByRole('listitem').first().waitFor();
+  };
+}
+
+/** With the address waiting to be confirmed, and another mail just asked for. */
+async function signInUnconfirmed(page: Page, backend: Backend) {
+  backend.addStudent({ email: 'ada@example.com', password: 'eight-or-more', confirmed: false });
+  await page.locator('input').nth(0).fill('ada@example.com');
+  await page.locator('input').nth(1).fill('eight-or-more');
+  await page.keyboard.press('Enter');
+  await page.getByRole('alert').waitFor();
+  await page.getByRole('button', { name: /Resend|Manda/ }).click();
+  await page.getByRole('status').waitFor();
+}
+
+async function searchLibrary(page: Page) {
+  await page.getByRole('textbox').first().fill('de');
+  await page.waitForTimeout(600); // the pause before chats are searched
+}

@@ -20,8 +20,8 @@ export const PLAN_ROWS: readonly { metric: Metric; label: CatalogueKey }[] = [
 /** The least that a bar shows once anything is used. */
 export const USAGE_BAR_MIN = 0.03;
 
-export interface UsageRow {
-  metric: string;
+export interface UsageRow<Name extends string = string> {
+  metric: Name;
   label: string;
   /** What is used; a dash when nobody knows. */
   count: string;
@@ -36,7 +36,7 @@ export interface UsageRow {
 export type Limits = PlanUsage['limits'] | null;
 export type UsageToday = PlanUsage['usage_today'] | null;
 
-export const usageUnavailable = (): string => t('plans.usage_unavailable');
+export const USAGE_UNAVAILABLE = (): string => t('plans.usage_unavailable');
 
 export const dailyPlanWeekly = (usage: PlanUsage | null): readonly string[] => usage?.weekly_metrics ?? [];
 
@@ -68,12 +68,12 @@ export const metricAmount = (metric: string, amount: number): string =>
   metric === 'speak_seconds' ? minutesSeconds(amount) : String(amount);
 
 /** One use that is counted by the day, or by the week where `weeklyMetrics` says so. */
-export function usageRow(
-  metric: string,
+export function usageRow<Name extends string>(
+  metric: Name,
   limits: Limits,
   usageToday: UsageToday,
   weeklyMetrics: readonly string[] = [],
-): UsageRow {
+): UsageRow<Name> {
   const unknown = { metric, label: metricLabel(metric), count: '—', limit: null, note: '', fraction: null };
   const limit = limits?.[metric];
   if (!usageToday || limit === null || limit === undefined) return unknown;
@@ -102,7 +102,7 @@ export interface WeekView {
   /** A warning when the budget will not last until it renews. */
   headsUp: string | null;
   fraction: number;
-  rows: readonly UsageRow[];
+  rows: readonly UsageRow<Metric>[];
 }
 
 export function weekView(week: PlanUsageWeek): WeekView {
