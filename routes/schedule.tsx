@@ -1,5 +1,7 @@
-import { ComingScreen } from '@/components/start/ComingScreen';
+import { LazyScreen } from '@/components/start/LazyScreen';
+
+const load = () => import('@/components/library/hub/pages').then((m) => m.HUB_PAGES.schedule());
 
 export default function ScheduleRoute() {
-  return <ComingScreen title="schedule.title" />;
+  return <LazyScreen load={load} />;
 }

@@ -1,5 +1,7 @@
-import { ComingScreen } from '@/components/start/ComingScreen';
+import { LazyScreen } from '@/components/start/LazyScreen';
+
+const load = () => import('@/components/library/hub/pages').then((m) => m.HUB_PAGES.timer());
 
 export default function TimerRoute() {
-  return <ComingScreen title="timer.card_title" />;
+  return <LazyScreen load={load} />;
 }

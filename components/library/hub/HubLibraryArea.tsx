@@ -1,0 +1,43 @@
+import { type ReactNode, useEffect } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import Animated, {
+  Easing,
+  ReduceMotion,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
+import { HUB_SWITCH_MS } from '@/lib/library/hub';
+import { useHubScreen } from './useHubScreen';
+
+interface HubLibraryAreaProps {
+  style?: StyleProp<ViewStyle>;
+  children: ReactNode;
+}
+
+/** Holds the library itself. It stays mounted under the hub's pages, faded out and out of reach. */
+export function HubLibraryArea({ style, children }: HubLibraryAreaProps) {
+  const shown = useHubScreen() === 'library';
+  const opacity = useSharedValue(shown ? 1 : 0);
+  useEffect(() => {
+    opacity.set(
+      withTiming(shown ? 1 : 0, {
+        duration: HUB_SWITCH_MS,
+        easing: Easing.out(Easing.cubic),
+        reduceMotion: ReduceMotion.Never, // a plain fade is what less motion asks for
+      }),
+    );
+  }, [shown, opacity]);
+  const fade = useAnimatedStyle(() => ({ opacity: opacity.get() }));
+  return (
+    <View
+      style={[styles.fill, style, { pointerEvents: shown ? 'auto' : 'none' }]}
+      aria-hidden={!shown}
+      importantForAccessibility={shown ? 'auto' : 'no-hide-descendants'}
+    >
+      <Animated.View style={[styles.fill, fade]}>{children}</Animated.View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -1,0 +1,15 @@
+import type { ComponentType } from 'react';
+import type { CatalogueKey } from '@/i18n';
+import type { HubPage } from '@/lib/library/hub';
+import { ComingPage } from './ComingPage';
+
+const coming = (page: HubPage, title: CatalogueKey) => async () => () => (
+  <ComingPage page={page} title={title} />
+);
+
+/** The screens beside the library, by their place in the hub. Their routes load the same ones. */
+export const HUB_PAGES: Readonly<Record<HubPage, () => Promise<ComponentType>>> = {
+  schedule: coming('schedule', 'schedule.title'),
+  recordings: coming('recordings', 'recs.title'),
+  timer: coming('timer', 'timer.card_title'),
+};
