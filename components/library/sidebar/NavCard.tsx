@@ -1,0 +1,133 @@
+import type { ReactElement, ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
+import { createThemedStyles } from '@/components/theme/ThemeProvider';
+import { CHAT_REGION, NAV_CARD, NAV_CARD_FULL } from '@/lib/layout/chatCard';
+import { navCardPose } from '@/lib/layout/columnMotion';
+import { panelColours } from '@/lib/panels/panelColours';
+import { androidShadow } from '@/lib/theme/shadows';
+
+interface NavCardProps {
+  /** How far each pane is open, from 0 to 1. */
+  sidebar: SharedValue<number>;
+  topics: SharedValue<number>;
+  leftInset: number;
+  /** The card's top edge. */
+  top: number;
+  reduceMotion: boolean;
+  /** A pane that isn't live takes no touches and can't be heard. */
+  sidebarLive: boolean;
+  topicsLive: boolean;
+  sidebarPane: ReactNode;
+  topicsPane?: ReactNode;
+  /** The two ends of the bar at the card's foot. */
+  barLeft: ReactNode;
+  barRight: ReactNode;
+  /** Gets the finished card; what it returns is drawn instead. */
+  wrap?: (card: ReactElement) => ReactElement;
+}
+
+const reach = (live: boolean) =>
+  ({
+    'aria-hidden': !live,
+    importantForAccessibility: live ? 'auto' : 'no-hide-descendants',
+  }) as const;
+
+/** The floating card with the sidebar and the topics side by side, each as wide as it is open. */
+export function NavCard(props: NavCardProps) {
+  const { sidebar, topics, leftInset, top, reduceMotion, sidebarLive, topicsLive, wrap } = props;
+  const styles = useStyles();
+
+  const cardPose = useAnimatedStyle(() => {
+    const { opacity, width, translateX } = navCardPose(sidebar.get(), topics.get(), leftInset, reduceMotion);
+    return { opacity, width, transform: [{ translateX }] };
+  });
+  const rowPose = useAnimatedStyle(() => {
+    const { rowX } = navCardPose(sidebar.get(), topics.get(), leftInset, reduceMotion);
+    return { transform: [{ translateX: rowX }] };
+  });
+  const barRightPose = useAnimatedStyle(() => {
+    const { newChatX } = navCardPose(sidebar.get(), topics.get(), leftInset, reduceMotion);
+    return { transform: [{ translateX: newChatX }] };
+  });
+
+  const live = sidebarLive || topicsLive;
+  const card = (
+    <Animated.View
+      style={[
+        styles.card,
+        { left: leftInset + NAV_CARD.gap, top, pointerEvents: live ? 'auto' : 'none' },
+        cardPose,
+      ]}
+      {...reach(live)}
+    >
+      <View style={styles.inside}>
+        <Animated.View style={[styles.panes, rowPose]}>
+          <View
+            style={[styles.sidebarPane, { pointerEvents: sidebarLive ? 'auto' : 'none' }]}
+            {...reach(sidebarLive)}
+          >
+            {props.sidebarPane}
+          </View>
+          <View style={styles.between} />
+          <View
+            style={[styles.topicsPane, { pointerEvents: topicsLive ? 'auto' : 'none' }]}
+            {...reach(topicsLive)}
+          >
+            {props.topicsPane}
+          </View>
+        </Animated.View>
+        <View style={styles.bar}>
+          {props.barLeft}
+          <Animated.View style={barRightPose}>{props.barRight}</Animated.View>
+        </View>
+      </View>
+      <View style={styles.outline} />
+    </Animated.View>
+  );
+  return wrap ? wrap(card) : card;
+}
+
+const useStyles = createThemedStyles((theme, scheme) => {
+  const colours = panelColours(theme, scheme);
+  return StyleSheet.create({
+    card: {
+      position: 'absolute',
+      bottom: NAV_CARD.gap,
+      borderRadius: NAV_CARD.radius,
+      backgroundColor: colours.ground,
+      ...androidShadow(theme.SHADOW_SLATE, 8, 0.1, 28),
+    },
+    inside: { flex: 1, borderRadius: NAV_CARD.radius, overflow: 'hidden' },
+    panes: {
+      position: 'absolute',
+      top: 0,
+      bottom: CHAT_REGION.bar,
+      width: NAV_CARD_FULL,
+      flexDirection: 'row',
+    },
+    sidebarPane: { width: CHAT_REGION.nav },
+    between: { width: NAV_CARD.hairline, backgroundColor: colours.line },
+    topicsPane: { width: CHAT_REGION.topics },
+    bar: {
+      position: 'absolute',
+      bottom: 0,
+      width: NAV_CARD_FULL,
+      height: CHAT_REGION.bar,
+      paddingHorizontal: 14,
+      flexDirection: 'row',
+      alignItems: 'center',
+      justifyContent: 'space-between',
+      borderTopWidth: StyleSheet.hairlineWidth,
+      borderTopColor: colours.line,
+      pointerEvents: 'box-none',
+    },
+    outline: {
+      ...StyleSheet.absoluteFill,
+      borderRadius: NAV_CARD.radius,
+      borderWidth: 1,
+      borderColor: theme.GLASS_BORDER,
+      pointerEvents: 'none',
+    },
+  });
+});
