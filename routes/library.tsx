@@ -1,5 +1,7 @@
-import { ComingScreen } from '@/components/start/ComingScreen';
+import { LazyScreen } from '@/components/start/LazyScreen';
+
+const load = () => import('@/components/library/Library').then((m) => m.Library);
 
 export default function LibraryRoute() {
-  return <ComingScreen title="library.title" />;
+  return <LazyScreen load={load} />;
 }

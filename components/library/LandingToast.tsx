@@ -1,0 +1,18 @@
+import { useSyncExternalStore } from 'react';
+import { UndoToast } from '@/components/controls/UndoToast';
+import { t } from '@/i18n';
+import { currentFlash, dismissFlash, subscribeFlash } from '@/lib/signup/landingFlash';
+
+const LANDING_TOAST_MS = 2500;
+
+/** Says what was done on the screen that led here: "Password changed". */
+export function LandingToast() {
+  const flash = useSyncExternalStore(subscribeFlash, currentFlash, currentFlash);
+  return (
+    <UndoToast
+      toast={flash && { id: flash.id, message: t(flash.key) }}
+      durationMs={LANDING_TOAST_MS}
+      onClose={dismissFlash}
+    />
+  );
+}

@@ -1,0 +1,51 @@
+import { StyleSheet, TextInput, View } from 'react-native';
+import { Glyph } from '@/components/controls/Glyph';
+import { SearchClear } from '@/components/controls/SearchClear';
+import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
+import { t } from '@/i18n';
+import { useLibrary, useLibraryState } from '../LibraryContext';
+
+/** Searches topics and chats. With a width it stands in the header, without one it fills its row. */
+export function SearchField({ width }: { width?: number }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { state, setQuery, focusSearch, blurSearch } = useLibrary();
+  const query = useLibraryState((library) => library.query);
+  return (
+    <View style={[styles.field, width === undefined ? styles.row : { width }]}>
+      <Glyph name="search" size={18} color={theme.SEARCH_PLACEHOLDER} />
+      <TextInput
+        style={styles.input}
+        value={query}
+        onChangeText={setQuery}
+        onFocus={focusSearch}
+        onBlur={blurSearch}
+        // A window that is resized moves the field to another place, in the middle of a word perhaps.
+        autoFocus={state.get().searchFocused}
+        placeholder={t('library.search_placeholder')}
+        placeholderTextColor={theme.SEARCH_PLACEHOLDER}
+        aria-label={t('library.search_a11y')}
+        autoCorrect={false}
+        autoCapitalize="none"
+        returnKeyType="search"
+      />
+      <SearchClear value={query} onClear={() => setQuery('')} color={theme.SEARCH_PLACEHOLDER} />
+    </View>
+  );
+}
+
+const useStyles = createThemedStyles((theme) =>
+  StyleSheet.create({
+    field: {
+      height: 44,
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: 8,
+      paddingHorizontal: 14,
+      borderRadius: 22,
+      backgroundColor: theme.FIELD_TINT,
+    },
+    row: { marginBottom: 16 },
+    input: { flex: 1, minWidth: 0, height: 44, fontSize: 16, color: theme.TEXT_PRIMARY },
+  }),
+);
