@@ -74,8 +74,9 @@ const useStyles = createAuthStyles((palette) =>
       paddingVertical: 0,
       fontSize: 16,
       color: palette.TEXT_PRIMARY,
-      // The frame is what shows; browsers would draw a second one inside it.
+      // The frame is what shows; browsers would draw a second one inside it, unless its style is named.
       outlineWidth: 0,
+      outlineStyle: 'solid',
     },
   }),
 );

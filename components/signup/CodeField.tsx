@@ -67,6 +67,12 @@ const useStyles = createAuthStyles((palette) =>
     next: { borderWidth: 1.5, borderColor: palette.ACCENT },
     refused: { borderColor: palette.CHAT_ERROR_TEXT },
     digit: { fontSize: 22, fontWeight: '600', color: palette.TEXT_PRIMARY },
-    input: { ...StyleSheet.absoluteFill, opacity: 0.02, color: 'transparent', outlineWidth: 0 },
+    input: {
+      ...StyleSheet.absoluteFill,
+      opacity: 0.02,
+      color: 'transparent',
+      outlineWidth: 0,
+      outlineStyle: 'solid',
+    },
   }),
 );
