@@ -1,5 +1,7 @@
-import { ComingScreen } from '@/components/start/ComingScreen';
+import { LazyScreen } from '@/components/start/LazyScreen';
+
+const load = () => import('@/components/signup/SignIn').then((m) => m.SignIn);
 
 export default function SignInRoute() {
-  return <ComingScreen title="signin.title" />;
+  return <LazyScreen load={load} />;
 }

@@ -69,8 +69,11 @@ export function endSession(): Promise<void> {
   return inTurn(() => attemptAll([() => secureStorage.setItem(SIGNED_OUT_KEY, '1'), removeTokens]));
 }
 
-export const signIn = async (email: string, password: string): Promise<void> =>
-  beginSession(await signInWithPassword(email, password));
+/** `stillWanted` is asked once the service has agreed: a student who has left the form by then stays signed out. */
+export async function signIn(email: string, password: string, stillWanted = () => true): Promise<void> {
+  const session = await signInWithPassword(email, password);
+  if (stillWanted()) await beginSession(session);
+}
 
 /** Whatever makes a new access token runs in here: a refresh token works once. */
 export const coalesced = createSharedRun<string>();

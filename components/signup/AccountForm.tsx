@@ -1,0 +1,67 @@
+import type { ReactNode } from 'react';
+import { KeyboardAvoidingView, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { isWide } from '@/lib/layout/layoutClass';
+import { AuthBackground } from './AuthBackground';
+import { AuthHeader } from './AuthHeader';
+import { accountColumn } from './accountColumn';
+import { createAuthStyles } from './authStyles';
+import type { KeepInViewHandle } from './useKeepInView';
+
+interface AccountFormProps {
+  title: string;
+  /** The form's own: its fields and its main button join it. */
+  keepInView: KeepInViewHandle;
+  /** Draws the way back. */
+  onBack?: () => void;
+  children: ReactNode;
+}
+
+/** The page of an account form: one scrolling column, which the keyboard lifts and never covers. */
+export function AccountForm({ title, keepInView, onBack, children }: AccountFormProps) {
+  const styles = useStyles();
+  const insets = useSafeAreaInsets();
+  const wide = isWide(useWindowDimensions().width);
+  return (
+    <AuthBackground>
+      <KeyboardAvoidingView
+        behavior="padding"
+        style={[styles.frame, { paddingTop: insets.top, paddingBottom: insets.bottom }]}
+      >
+        <ScrollView
+          ref={keepInView.attachScroll}
+          onScroll={keepInView.onScroll}
+          onLayout={keepInView.onLayout}
+          scrollEventThrottle={16}
+          keyboardShouldPersistTaps="handled"
+          keyboardDismissMode="interactive"
+          contentContainerStyle={styles.page}
+        >
+          <View ref={keepInView.attachContent} style={[styles.column, wide && styles.wideColumn]}>
+            <AuthHeader onBack={onBack} />
+            <Text role="heading" style={styles.title}>
+              {title}
+            </Text>
+            {children}
+          </View>
+        </ScrollView>
+      </KeyboardAvoidingView>
+    </AuthBackground>
+  );
+}
+
+const useStyles = createAuthStyles((palette) =>
+  StyleSheet.create({
+    frame: { flex: 1 },
+    page: { flexGrow: 1 },
+    column: { ...accountColumn, flexGrow: 1, gap: 16, paddingTop: 12, paddingBottom: 16 },
+    wideColumn: { paddingTop: 56 },
+    title: {
+      fontSize: 32,
+      lineHeight: 38,
+      fontWeight: '700',
+      letterSpacing: -0.8,
+      color: palette.TEXT_PRIMARY,
+    },
+  }),
+);
