@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { citeQuotes, findMarkers, MAX_CHART_BODY, splitPlotBody } from './answerBlocks';
 import { copyChunks, stripPlotMarkers } from './copyText';
+import { slowestLongInput } from './longInputs';
 import { MAX_QUIZ_BODY } from './quizzes';
 
 /** The kinds of the blocks with the text that each takes. */
@@ -78,8 +79,7 @@ test.each([
 });
 
 test('twenty thousand characters of broken blocks and code are read at once', () => {
-  const start = performance.now();
-  for (const piece of [
+  const pieces = [
     '[[quiz:',
     '[[cards: `',
     '[[',
@@ -90,8 +90,6 @@ test('twenty thousand characters of broken blocks and code are read at once', ()
     '# ',
     '[[plot: x]]',
     '[[cite:\n',
-  ]) {
-    stripPlotMarkers(piece.repeat(20_000 / piece.length));
-  }
-  expect(performance.now() - start).toBeLessThan(1000);
+  ];
+  expect(slowestLongInput(pieces, stripPlotMarkers)).toBeLessThan(300);
 });

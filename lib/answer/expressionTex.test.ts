@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { setActiveLanguage } from '@/i18n';
 import { exprTex, formatExpression, plotTex, pointLabelTex, relationTex } from './expressionTex';
+import { slowestLongInput } from './longInputs';
 import { failedPart, fitScene, isSceneBody, legendObjects, sceneClipboardText } from './plotScenes';
 
 beforeEach(() => setActiveLanguage('en'));
@@ -97,13 +98,13 @@ test('a copied scene leaves out what only words describe', () => {
 });
 
 test('twenty thousand characters of any expression end at once', () => {
-  const start = performance.now();
-  for (const piece of ['(', '-', 'x^', 'sin', '1+', 'x', ' ', 'x and ', '*  ', '(x)=', '^1']) {
-    const text = `${piece.repeat(20_000 / piece.length)}x`;
-    exprTex(text);
-    relationTex(text);
-    formatExpression(text);
-    failedPart(text);
-  }
-  expect(performance.now() - start).toBeLessThan(1000);
+  const pieces = ['(', '-', 'x^', 'sin', '1+', 'x', ' ', 'x and ', '*  ', '(x)=', '^1'];
+  expect(
+    slowestLongInput(pieces, (text) => {
+      exprTex(text);
+      relationTex(`${text}x`);
+      formatExpression(`${text}x`);
+      failedPart(text);
+    }),
+  ).toBeLessThan(500);
 });

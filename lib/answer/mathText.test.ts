@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { slowestLongInput } from './longInputs';
 import { inlineMathPlan, MATH_RE, mathToClipboardText, stillLatex } from './mathText';
 
 const formulasIn = (text: string) =>
@@ -29,6 +30,7 @@ test.each([
   ['|x| = \\begin{cases} x, & x \\ge 0 \\\\ -x, & x < 0 \\end{cases}', '|x| = {x, x ≥ 0; −x, x < 0}'],
   ['\\begin{aligned} a &= b \\\\ &= c \\end{aligned}', 'a = b\n= c'],
   ['x \\in \\mathbb{R} \\text{ e } \\widehat{ABC} = 90^\\circ', 'x ∈ ℝ e AB̂C = 90°'],
+  ['\\ce{2H2 + SO4^2- -> 2H2O}', '2H₂ + SO₄²⁻ → 2H₂O'],
   ['x^{2', 'x²'],
 ])('reads %s as plain text', (tex, text) => {
   expect(mathToClipboardText(tex)).toBe(text);
@@ -50,12 +52,12 @@ test.each([
 });
 
 test('twenty thousand characters of broken maths are read at once', () => {
-  const start = performance.now();
-  for (const piece of ['$', '$a', '$$a ', '{', 'x^', '\\', '\\begin{a}', '\\text{', '$$\n  ', '1 ']) {
-    const text = piece.repeat(20_000 / piece.length);
-    formulasIn(text);
-    mathToClipboardText(text);
-    inlineMathPlan(`${text}x`);
-  }
-  expect(performance.now() - start).toBeLessThan(1000);
+  const pieces = ['$', '$a', '$$a ', '{', 'x^', '\\', '\\begin{a}', '\\text{', '$$\n  ', '1 '];
+  expect(
+    slowestLongInput(pieces, (text) => {
+      formulasIn(text);
+      mathToClipboardText(text);
+      inlineMathPlan(`${text}x`);
+    }),
+  ).toBeLessThan(300);
 });

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { slowestLongInput } from './longInputs';
 import { streamingRenderText } from './streamingText';
 import { ChunkBatch, StreamThrottle } from './streamPace';
 
@@ -78,9 +79,7 @@ test('pieces are gathered, and the end of the stream loses none', () => {
 });
 
 test('twenty thousand characters of any unfinished markup are ready at once', () => {
-  vi.useRealTimers();
-  const start = performance.now();
-  for (const piece of [
+  const pieces = [
     '$',
     '$$a ',
     '[',
@@ -96,10 +95,11 @@ test('twenty thousand characters of any unfinished markup are ready at once', ()
     '\t',
     ': | ',
     '[a](',
-  ]) {
-    const text = piece.repeat(20_000 / piece.length);
-    streamingRenderText(text);
-    streamingRenderText(`|\n${text}x`);
-  }
-  expect(performance.now() - start).toBeLessThan(1000);
+  ];
+  expect(
+    slowestLongInput(pieces, (text) => {
+      streamingRenderText(text);
+      streamingRenderText(`|\n${text}x`);
+    }),
+  ).toBeLessThan(300);
 });

@@ -116,7 +116,7 @@ const asNumerator = (text: string) =>
 class TexReader {
   private at = 0;
   private depth = 0;
-  /** Whether the reader stands directly inside an environment of rows, where "&" and "\\\\" end a cell. */
+  /** Whether the reader stands directly inside an environment of rows, where "&" and "\\" end a cell. */
   private rows = false;
 
   constructor(private readonly tex: string) {}
@@ -241,6 +241,8 @@ class TexReader {
         return `(mod ${this.argument(false)})`;
       case 'tag':
         return inParentheses(this.words());
+      case 'ce':
+        return chemical(this.words());
       default:
         return undefined;
     }
@@ -360,6 +362,14 @@ class TexReader {
     line.add(edges ? edges[0] + written + edges[1] : written, 'plain');
   }
 }
+
+/** A chemical formula: H2O is H₂O, and SO4^2- is SO₄²⁻. */
+const chemical = (formula: string): string =>
+  formula
+    .replace(/<=>|<->/g, '⇌')
+    .replaceAll('->', '→')
+    .replace(/(?<=[A-Za-z)\]])\d+/g, (count) => smallCharacters(count, 'lowered') ?? count)
+    .replace(/\^(\d*[+-])/g, (_, charge: string) => smallCharacters(charge, 'raised') ?? charge);
 
 /** The accent over the middle letter: the angle ABC is written with its hat on B. */
 function accented(text: string, accent: string): string {

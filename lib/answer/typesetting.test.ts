@@ -100,11 +100,11 @@ test('what one formula defines does not reach the next', () => {
 });
 
 test('an endless formula is refused instead of holding the app', () => {
-  const start = performance.now();
+  const start = process.cpuUsage();
   expect(typesetTex('x+'.repeat(10_000), true)).toBeUndefined();
   expect(typesetTex('\\def\\a{\\a\\a}\\a', true)).toBeUndefined();
   expect(typesetTex('{'.repeat(1900), true)).toBeUndefined();
-  expect(performance.now() - start).toBeLessThan(1000);
+  expect(process.cpuUsage(start).user / 1000).toBeLessThan(1000);
 });
 
 test('places formulas and citations on the baseline of the prose', () => {
