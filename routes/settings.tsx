@@ -1,5 +1,7 @@
-import { ComingScreen } from '@/components/start/ComingScreen';
+import { LazyScreen } from '@/components/start/LazyScreen';
+
+const load = () => import('@/components/settings/SettingsScreen').then((m) => m.SettingsScreen);
 
 export default function SettingsRoute() {
-  return <ComingScreen title="settings.title" />;
+  return <LazyScreen load={load} />;
 }

@@ -15,11 +15,21 @@ export const PICTURES: readonly Picture[] = [
   { name: 'welcome', path: '/welcome' },
   { name: 'sign-in', path: '/sign-in' },
   { name: 'sign-in-unconfirmed', path: '/sign-in', before: signInUnconfirmed },
+  { name: 'sign-up', path: '/sign-up' },
+  { name: 'sign-up-countries', path: '/sign-up', before: openCountries },
+  { name: 'sign-up-wait', path: '/sign-up', before: signUp },
+  { name: 'settings', path: '/settings', student: 'demo' },
+  { name: 'settings-language', path: '/settings', student: 'demo', before: openLanguages },
   { name: 'usage-week', path: '/usage', student: 'demo', before: countBy('week') },
   { name: 'usage-day', path: '/usage', student: 'demo', before: countBy('day') },
   { name: 'library', path: '/library', student: 'demo' },
   { name: 'library-search', path: '/library', student: 'demo', before: searchLibrary },
 ];
+
+async function openLanguages(page: Page) {
+  await page.getByRole('button', { name: /^(Language|Lingua)/ }).click();
+  await page.waitForTimeout(400);
+}
 
 function countBy(period: 'day' | 'week') {
   return async (page: Page, backend: Backend) => {
@@ -43,4 +53,17 @@ async function signInUnconfirmed(page: Page, backend: Backend) {
 async function searchLibrary(page: Page) {
   await page.getByRole('textbox').first().fill('de');
   await page.waitForTimeout(600); // the pause before chats are searched
+}
+
+async function openCountries(page: Page) {
+  await page.getByRole('button', { name: /Country|Paese/ }).click();
+}
+
+/** With the account created and its confirmation mail on its way. */
+async function signUp(page: Page) {
+  const typed = ['ada@example.com', 'eight-or-more', '04', '2008'];
+  for (const [place, text] of typed.entries()) await page.locator('input').nth(place).fill(text);
+  for (const box of await page.getByRole('checkbox').all()) await box.click({ position: { x: 10, y: 20 } });
+  await page.getByRole('button', { name: /Create account|Crea account/ }).click();
+  await page.getByRole('status').waitFor();
 }

@@ -2,3 +2,4 @@ export const build: { number: number | null; sandbox: boolean } = { number: null
 
 export const buildNumber = (): number | null => build.number;
 export const runsInSandboxClient = (): boolean => build.sandbox;
+export const appVersion = (): string | null => null;

@@ -10,3 +10,6 @@ export function buildNumber(): number | null {
 /** Whether the app runs inside the development client that is shared by many projects. */
 export const runsInSandboxClient = (): boolean =>
   Constants.executionEnvironment === ExecutionEnvironment.StoreClient;
+
+/** The version that students see; null for a build without one. */
+export const appVersion = (): string | null => Constants.expoConfig?.version ?? null;
