@@ -1,5 +1,7 @@
-import { ComingScreen } from '@/components/start/ComingScreen';
+import { LazyScreen } from '@/components/start/LazyScreen';
+
+const load = () => import('@/components/signup/SignUp').then((m) => m.SignUp);
 
 export default function SignUpRoute() {
-  return <ComingScreen title="auth.create_title" />;
+  return <LazyScreen load={load} />;
 }

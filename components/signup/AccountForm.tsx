@@ -55,7 +55,7 @@ const useStyles = createAuthStyles((palette) =>
     frame: { flex: 1 },
     page: { flexGrow: 1 },
     column: { ...accountColumn, flexGrow: 1, gap: 16, paddingTop: 12, paddingBottom: 16 },
-    wideColumn: { paddingTop: 56 },
+    wideColumn: { paddingTop: 28 },
     title: {
       fontSize: 32,
       lineHeight: 38,

@@ -1,0 +1,125 @@
+import { useRouter } from 'expo-router';
+import { useRef, useState } from 'react';
+import { type TextInput, View } from 'react-native';
+import { t } from '@/i18n';
+import { type SignUpResult, signUp } from '@/lib/backend/account';
+import { userMessage } from '@/lib/backend/errors';
+import { signIn } from '@/lib/backend/tokens';
+import { describeSignupFailure, describeSignupOutcome, refusalStatus } from '@/lib/signup/accountWords';
+import { canCreateAccount } from '@/lib/signup/authForm';
+import { BIRTH_NOT_ENTERED } from '@/lib/signup/birth';
+import { deviceRegion, initialCountry } from '@/lib/signup/countries';
+import { holdSignIn } from '@/lib/signup/heldSignIn';
+import { AgeFields } from './AgeFields';
+import { AuthButton } from './AuthButton';
+import { AuthCard } from './AuthCard';
+import type { WaitingAccount } from './ConfirmationWait';
+import { AiNoticeBox, TermsBox } from './ConsentBoxes';
+import { EmailField } from './EmailField';
+import { FormBubble } from './FormBubble';
+import { FormLink } from './FormLink';
+import { PasswordChips } from './PasswordChips';
+import { PasswordField } from './PasswordField';
+import type { KeepInViewHandle } from './useKeepInView';
+import { useStillOpen } from './useStillOpen';
+
+interface SignUpFormProps {
+  keepInView: KeepInViewHandle;
+  /** The account exists, but can't sign in before its address is confirmed. */
+  onUnconfirmed: (account: WaitingAccount) => void;
+}
+
+export function SignUpForm({ keepInView, onUnconfirmed }: SignUpFormProps) {
+  const router = useRouter();
+  const isOpen = useStillOpen();
+  const passwordInput = useRef<TextInput>(null);
+  const [email, setEmail] = useState('');
+  const [password, setPassword] = useState('');
+  const [birth, setBirth] = useState(BIRTH_NOT_ENTERED);
+  const [country, setCountry] = useState(() => initialCountry(deviceRegion()));
+  const [agreed, setAgreed] = useState(false);
+  const [understood, setUnderstood] = useState(false);
+  const [busy, setBusy] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+  const ready = canCreateAccount({ email, password, birth, country, agreed, understood, busy });
+
+  async function submit() {
+    if (!ready || !country) return;
+    setBusy(true);
+    setError(null);
+    const address = email.trim();
+    let created: SignUpResult;
+    try {
+      created = await signUp(address, password, birth, country);
+    } catch (failure) {
+      setError(describeSignupFailure(refusalStatus(failure), userMessage(failure)));
+      setBusy(false);
+      return;
+    }
+    try {
+      await signIn(address, password, isOpen);
+    } catch {
+      // As a rule because the address is not confirmed yet; whatever it was, the next try comes from the wait.
+      holdSignIn(address, password, isOpen);
+      onUnconfirmed({ address, notice: describeSignupOutcome(created, address).notice });
+      return;
+    }
+    if (isOpen()) router.replace('/');
+  }
+
+  return (
+    <>
+      <AuthCard>
+        <View ref={keepInView.attachField('email')}>
+          <EmailField
+            value={email}
+            onChangeText={setEmail}
+            editable={!busy}
+            onFocus={keepInView.focusOn('email')}
+            returnKey="next"
+            onSubmitEditing={() => passwordInput.current?.focus()}
+          />
+        </View>
+        <View ref={keepInView.attachField('password')}>
+          <PasswordField
+            inputRef={passwordInput}
+            label={t('auth.password')}
+            purpose="new"
+            value={password}
+            onChangeText={setPassword}
+            editable={!busy}
+            onFocus={keepInView.focusOn('password')}
+          />
+          <PasswordChips password={password} />
+        </View>
+        <AgeFields
+          birth={birth}
+          onBirth={setBirth}
+          country={country}
+          onCountry={setCountry}
+          disabled={busy}
+          keepInView={keepInView}
+        />
+        {error && <FormBubble failed text={error} />}
+        <View>
+          <TermsBox checked={agreed} onToggle={() => setAgreed(!agreed)} />
+          <AiNoticeBox checked={understood} onToggle={() => setUnderstood(!understood)} />
+        </View>
+        <View ref={keepInView.attachButton}>
+          <AuthButton
+            label={t('auth.create_account')}
+            variant="primary"
+            disabled={!ready}
+            busy={busy}
+            onPress={submit}
+          />
+        </View>
+      </AuthCard>
+      <FormLink
+        question={t('auth.have_account')}
+        answer={t('auth.sign_in')}
+        onPress={() => router.dismissTo('/sign-in')}
+      />
+    </>
+  );
+}
