@@ -19,10 +19,15 @@ export async function watchWorklets(page: Page): Promise<WorkletFault[]> {
     const report = (window as unknown as { reportWorkletFault(fault: WorkletFault): void })
       .reportWorkletFault;
     const waiting = new Map<object, Record<string, unknown>>();
+    // The libraries' own functions are built differently for phones, and so is the way back from a worklet.
+    const ofLibrary = /^(async )?function (\w+_)?reactNative(Reanimated|GestureHandler|Worklets)_/;
+    const reachable = new Set(['scheduleOnRN']);
     const look = (made: object, code: string) => {
       const closure = waiting.get(made) ?? {};
       waiting.delete(made);
+      if (ofLibrary.test(code)) return;
       for (const [name, value] of Object.entries(closure)) {
+        if (reachable.has(name)) continue;
         const called = new RegExp(`(^|[^.\\w$])${name.replace(/\$/g, '\\$')}\\s*\\(`).test(code);
         const worklet = code.slice(0, 160);
         if (value === undefined && called)
