@@ -1,0 +1,191 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { clearActiveAccount, setActiveAccount } from '@/lib/account/activeAccount';
+import { held, json, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
+import type { Topic } from '@/lib/backend/topics';
+import { answerDialog, dialogs } from '@/lib/controls/dialogs';
+import { storage } from '@/platform/storage/index.double';
+import { createLibrary } from './library';
+import { clearSidebar, sidebarData } from './sidebar';
+import { saveSelectedSubjects } from './subjectStore';
+import { type Subject, withSubjectAdded } from './subjects';
+
+const services = scriptServices();
+const NOTES = 'GET /topics?subject_id=__quick_notes__';
+
+const subject = (id: string): Subject => ({ id, name: id, isCustom: true, color: '#FF6B6B' });
+const topic = (id: number, more: Partial<Topic> = {}): Topic => ({
+  id,
+  subject_id: '__quick_notes__',
+  title: `Topic ${id}`,
+  is_pinned: false,
+  created_at: '2026-03-01T10:00:00',
+  updated_at: '2026-03-01T10:00:00',
+  message_count: 1,
+  resource_count: 0,
+  conversation_id: id,
+  ...more,
+});
+
+const opened: Record<string, string>[] = [];
+let leave: (() => void)[] = [];
+
+function openLibrary() {
+  const library = createLibrary({ openChat: (params) => opened.push(params) });
+  leave.push(library.mount());
+  const blur = library.focus();
+  return {
+    ...library,
+    blur,
+    now: library.state.get,
+    ids: () => library.state.get().subjects.map(({ id }) => id),
+  };
+}
+
+const eventually = vi.waitFor;
+const later = () => new Promise((resolve) => setTimeout(resolve, 20));
+
+beforeEach(async () => {
+  opened.length = 0;
+  storeSession(tokenOf('ada'), 'refresh', 'ada');
+  await setActiveAccount('ada');
+  storage.values.set('quolo_subjects@ada', JSON.stringify(['physics', 'latin', 'art'].map(subject)));
+});
+afterEach(() => {
+  for (const step of leave) step();
+  leave = [];
+  clearSidebar();
+});
+
+test('is ready from what the phone has, with no connection and with a server in trouble', async () => {
+  const offline = openLibrary();
+  await eventually(() => expect(offline.now().libraryReady).toBe(true));
+  expect(offline.ids()).toEqual(['physics', 'latin', 'art']);
+
+  for (const call of ['/subjects', '/topics/counts', '/topics/latest', '/me', '/topics']) {
+    services.answers[`GET ${call}`] = () => json(['busy']);
+  }
+  services.answers[NOTES] = () => json({ detail: 'busy' });
+  const troubled = openLibrary();
+  await eventually(() => expect(troubled.now().libraryReady).toBe(true));
+  await later();
+  expect(troubled.now()).toMatchObject({ quickNotes: [], topicCounts: {}, topicLatest: {} });
+});
+
+test('what arrives after the student has gone on is dropped', async () => {
+  const slow = held(() => json({ physics: 3 }));
+  services.answers['GET /topics/counts'] = slow.answer;
+  const library = openLibrary();
+  await slow.asked;
+  library.blur();
+  slow.letGo();
+  await later();
+  expect(library.now().topicCounts).toEqual({});
+});
+
+test('nothing of a student who has signed out reaches the sidebar', async () => {
+  const slow = held(() => json({ email: 'ada@example.com' }));
+  services.answers['GET /me'] = slow.answer;
+  openLibrary();
+  await slow.asked;
+  await clearActiveAccount();
+  clearSidebar();
+  slow.letGo();
+  await later();
+  expect(sidebarData()).toEqual({ subjects: [], counts: {}, email: null });
+});
+
+test('an older list never takes the place of a newer one, and a failed one of neither', async () => {
+  const slow = held(() => json([topic(1)]));
+  services.answers['GET /topics'] = slow.answer;
+  const library = openLibrary();
+  library.focusSearch();
+  await slow.asked;
+  services.answers['GET /topics'] = () => json([topic(1), topic(2)]);
+  library.focusSearch();
+  const found = () => library.now().allTopicsLoad.topics.map(({ id }) => id);
+  await eventually(() => expect(found()).toEqual([1, 2]));
+  slow.letGo();
+  await later();
+  expect(found()).toEqual([1, 2]);
+
+  services.answers['GET /topics'] = () => json({ detail: 'busy' }, 500);
+  await library.loadAllTopics();
+  expect(library.now().allTopicsLoad.status).toBe('ready');
+});
+
+test('pinned notes come first, and a list that has grown shorter is shown from its start', async () => {
+  services.answers[NOTES] = () => json([topic(1), topic(2, { is_pinned: true }), topic(3)]);
+  const library = openLibrary();
+  await eventually(() => expect(library.now().quickNotes.map(({ id }) => id)).toEqual([2, 1, 3]));
+  library.setNotesIndex(2);
+  services.answers[NOTES] = () => json([topic(1)]);
+  await library.reloadQuickNotes();
+  expect(library.now().notesIndex).toBe(0);
+});
+
+test('tiles stay under the finger that drags one, and keep the order that it gave them', async () => {
+  const slow = held(() => json([{ ...subject('music'), clientUpdatedAt: 5 }]));
+  services.answers['GET /subjects'] = slow.answer;
+  services.answers['PUT /subjects'] = () => json({});
+  const library = openLibrary();
+  await eventually(() => expect(library.ids()).toHaveLength(3));
+  await slow.asked;
+  library.liftSubject('physics');
+  slow.letGo();
+  await eventually(() => expect(services.seen.some(({ call }) => call === 'PUT /subjects')).toBe(true));
+  await later();
+  expect(library.ids()).toEqual(['physics', 'latin', 'art']);
+
+  expect(library.moveSubject('physics', 2)).toBe(true);
+  expect(library.moveSubject('physics', 2)).toBe(false);
+  library.moveSubject('physics', 1);
+  library.liftSubject(null);
+  const shown = (one: typeof library) => one.now().sortedSubjects.map(({ id }) => id);
+  expect(shown(library)).toEqual(['latin', 'physics', 'art']);
+
+  await later();
+  const nextDay = openLibrary();
+  await eventually(() => expect(shown(nextDay)).toEqual(['latin', 'physics', 'art', 'music']));
+});
+
+test('a new subject is there once, also when lists were being read as it was stored', async () => {
+  const library = openLibrary();
+  await eventually(() => expect(library.now().libraryReady).toBe(true));
+  const before = storage.values.get('quolo_subjects@ada') ?? null;
+  let arrive = () => {};
+  const read = vi.spyOn(storage, 'getItem').mockImplementationOnce(
+    () =>
+      new Promise((resolve) => {
+        arrive = () => resolve(before);
+      }),
+  );
+  library.focus();
+  await eventually(() => expect(read).toHaveBeenCalled());
+  const records = await saveSelectedSubjects((stored) => withSubjectAdded(stored, subject('chess')));
+  library.addCreatedSubject(records.at(-1) as Subject);
+  library.addCreatedSubject(records.at(-1) as Subject);
+  await later();
+  arrive();
+  await later();
+  expect(library.ids()).toEqual(['physics', 'latin', 'art', 'chess']);
+});
+
+test('New chat opens one empty note, however often it is pressed', async () => {
+  services.answers[NOTES] = () => json([topic(4), topic(5, { message_count: 0 })]);
+  const library = openLibrary();
+  await Promise.all([library.startQuickNote(), library.startQuickNote()]);
+  expect(opened).toEqual([expect.objectContaining({ topicId: '5', focusComposer: '1' })]);
+  expect(library.now().newChatBusy).toBe(false);
+});
+
+test('a note that could not be deleted stays, and the student hears why', async () => {
+  services.answers[NOTES] = () => json([topic(1)]);
+  const library = openLibrary();
+  await eventually(() => expect(library.now().quickNotes).toHaveLength(1));
+  library.confirmTrashTopic(topic(1));
+  const [question] = dialogs.get();
+  if (question) answerDialog(question.id, question.buttons[1]);
+  await eventually(() => expect(dialogs.get()[0]?.title).toBe("Couldn't delete topic"));
+  expect(library.now().quickNotes).toHaveLength(1);
+  dialogs.set([]);
+});
