@@ -1,5 +1,7 @@
-import { ComingScreen } from '@/components/start/ComingScreen';
+import { LazyScreen } from '@/components/start/LazyScreen';
+
+const load = () => import('@/components/settings/EasyReadingScreen').then((m) => m.EasyReadingScreen);
 
 export default function EasyReadingRoute() {
-  return <ComingScreen title="access.title" />;
+  return <LazyScreen load={load} />;
 }

@@ -18,8 +18,13 @@ export const PICTURES: readonly Picture[] = [
   { name: 'sign-up', path: '/sign-up' },
   { name: 'sign-up-countries', path: '/sign-up', before: openCountries },
   { name: 'sign-up-wait', path: '/sign-up', before: signUp },
+  { name: 'onboarding-subjects', path: '/onboarding-subjects', before: pickSubjects },
+  { name: 'all-set', path: '/all-set?subjects=physics,biology,english,calculus' },
   { name: 'settings', path: '/settings', student: 'demo' },
   { name: 'settings-language', path: '/settings', student: 'demo', before: openLanguages },
+  { name: 'easy-reading-off', path: '/easy-reading', student: 'demo' },
+  { name: 'easy-reading-on', path: '/easy-reading', student: 'demo', before: turnOnEasyReading },
+  { name: 'listening', path: '/easy-reading', student: 'demo', before: openListening },
   { name: 'usage-week', path: '/usage', student: 'demo', before: countBy('week') },
   { name: 'usage-day', path: '/usage', student: 'demo', before: countBy('day') },
   { name: 'library', path: '/library', student: 'demo' },
@@ -29,6 +34,15 @@ export const PICTURES: readonly Picture[] = [
 async function openLanguages(page: Page) {
   await page.getByRole('button', { name: /^(Language|Lingua)/ }).click();
   await page.waitForTimeout(400);
+}
+
+async function turnOnEasyReading(page: Page) {
+  await page.getByRole('switch').click();
+  await page.waitForTimeout(600); // the typefaces
+}
+
+async function openListening(page: Page) {
+  await page.getByRole('tab').nth(1).click();
 }
 
 function countBy(period: 'day' | 'week') {
@@ -66,4 +80,8 @@ async function signUp(page: Page) {
   for (const box of await page.getByRole('checkbox').all()) await box.click({ position: { x: 10, y: 20 } });
   await page.getByRole('button', { name: /Create account|Crea account/ }).click();
   await page.getByRole('status').waitFor();
+}
+
+async function pickSubjects(page: Page) {
+  for (const place of [0, 3, 4]) await page.getByRole('checkbox').nth(place).click();
 }
