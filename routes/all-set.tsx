@@ -1,5 +1,7 @@
-import { ComingScreen } from '@/components/start/ComingScreen';
+import { LazyScreen } from '@/components/start/LazyScreen';
+
+const load = () => import('@/components/signup/AllSet').then((m) => m.AllSet);
 
 export default function AllSetRoute() {
-  return <ComingScreen title="allset.title" />;
+  return <LazyScreen load={load} />;
 }

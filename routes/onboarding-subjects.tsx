@@ -1,5 +1,7 @@
-import { ComingScreen } from '@/components/start/ComingScreen';
+import { LazyScreen } from '@/components/start/LazyScreen';
+
+const load = () => import('@/components/signup/OnboardingSubjects').then((m) => m.OnboardingSubjects);
 
 export default function OnboardingSubjectsRoute() {
-  return <ComingScreen title="onboarding.title" />;
+  return <LazyScreen load={load} />;
 }

@@ -1,0 +1,51 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { setActiveAccount } from '@/lib/account/activeAccount';
+import { held, json, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
+import { loadSelectedSubjects, saveSelectedSubjects } from '@/lib/library/subjectStore';
+import { syncSubjectsFromServer } from '@/lib/library/subjectSync';
+import { withSubjectDeleted } from '@/lib/library/subjects';
+import { addFirstSubjects } from './firstSubjects';
+
+const services = scriptServices();
+const ids = async () => (await loadSelectedSubjects()).map(({ id }) => id);
+
+const deletedElsewhere = (id: string) => {
+  const then = Date.now() - 60_000;
+  return { id, name: id, color: '#5A52FF', isCustom: false, clientUpdatedAt: then, deletedAt: then };
+};
+
+beforeEach(async () => {
+  storeSession(tokenOf('ada'), 'refresh', 'ada');
+  await setActiveAccount('ada');
+  services.answers['PUT /subjects'] = () => json({});
+});
+
+test('the choice is made on top of what the account held', async () => {
+  services.answers['GET /subjects'] = () => json([deletedElsewhere('physics')]);
+  await addFirstSubjects(['physics', 'english'], syncSubjectsFromServer());
+  expect(await ids()).toEqual(['physics', 'english']);
+});
+
+test('a sync that takes too long holds nobody up, and does not undo the choice when it ends', async () => {
+  const slow = held(() => json([deletedElsewhere('physics'), deletedElsewhere('english')]));
+  services.answers['GET /subjects'] = slow.answer;
+  const sync = syncSubjectsFromServer();
+  await addFirstSubjects(['physics', 'english', 'biology'], sync, 10);
+  expect(await ids()).toEqual(['physics', 'biology', 'english']);
+
+  // Meanwhile the student deletes one of them, which is the newer wish.
+  await new Promise((resolve) => setTimeout(resolve, 2));
+  await saveSelectedSubjects((records) => withSubjectDeleted(records, 'biology', Date.now()));
+  slow.letGo();
+  await sync;
+  await vi.waitFor(async () => expect(await ids()).toEqual(['physics', 'english']));
+});
+
+test('the choice of a student who has signed out meanwhile is not given to the next', async () => {
+  let end = () => {};
+  const adding = addFirstSubjects(['physics'], new Promise<void>((resolve) => (end = resolve)));
+  await setActiveAccount('ben');
+  end();
+  await expect(adding).rejects.toThrow();
+  expect(await ids()).toEqual([]);
+});
