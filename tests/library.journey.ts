@@ -57,3 +57,13 @@ test('a resized window keeps what was typed and where', async ({ page }) => {
     await expect(page.getByRole('button', { name: /Derivatives/ })).toBeVisible();
   }
 });
+
+test('somebody who is not signed in is led to the first screen', async ({ page }) => {
+  await page.goto('/library');
+  await expect(subject(page, 'Physics')).toBeVisible();
+  await page.evaluate(() => {
+    for (const key of ['quolo_token', 'quolo_supabase_refresh_token']) localStorage.removeItem(key);
+  });
+  await page.goto('/library');
+  await expect(page.getByText('Your study companion')).toBeVisible();
+});

@@ -2,9 +2,11 @@ import { useImperativeHandle, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { useBetaUpdateCheck } from '@/components/start/useBetaUpdateCheck';
+import { useSessionCheck } from '@/components/start/useSessionCheck';
 import { GlobalBackground } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import type { Subject } from '@/lib/library/subjects';
+import { crumb } from '@/lib/start/crumbs';
 import { HubLibraryArea } from './hub/HubLibraryArea';
 import { HubPages } from './hub/HubPages';
 import { HUB_PAGES } from './hub/pages';
@@ -20,6 +22,7 @@ import { useLibraryLayout, useSidebarLayout } from './useSidebarLayout';
 /** The student's home: their subjects and everything that leads on from there. */
 export function Library() {
   useLanguageUpdates();
+  useSessionCheck();
   useBetaUpdateCheck();
   const actions = useRef<LibraryScreenActions>(null);
   return (
@@ -30,6 +33,9 @@ export function Library() {
     </LibraryProvider>
   );
 }
+
+const noteArea = (...measures: number[]): void =>
+  crumb('library', 'area', measures.map(Math.round).join(' '));
 
 /** From back to front. The same pieces stand in both layouts, so that a resized window loses nothing of them. */
 function LibraryLayers({ actions }: { actions: React.Ref<LibraryScreenActions> }) {
@@ -56,7 +62,10 @@ function LibraryLayers({ actions }: { actions: React.Ref<LibraryScreenActions> }
   return (
     <View style={styles.screen}>
       <GlobalBackground>
-        <HubLibraryArea style={{ paddingTop: insets.top, paddingLeft: wide ? contentLeft : 0 }}>
+        <HubLibraryArea
+          style={{ paddingTop: insets.top, paddingLeft: wide ? contentLeft : 0 }}
+          onMeasured={noteArea}
+        >
           <LibraryScroll ref={scroll} />
           {!wide && <NewChatButton />}
         </HubLibraryArea>

@@ -1,5 +1,5 @@
-import { type ReactNode, useEffect } from 'react';
-import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type ReactNode, useEffect, useRef } from 'react';
+import { type LayoutChangeEvent, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, {
   Easing,
   ReduceMotion,
@@ -12,11 +12,14 @@ import { useHubScreen } from './useHubScreen';
 
 interface HubLibraryAreaProps {
   style?: StyleProp<ViewStyle>;
+  /** Hears of every layout: the area's left edge in the window, then its content's place and width in it. */
+  onMeasured?: (windowLeft: number, x: number, width: number) => void;
   children: ReactNode;
 }
 
 /** Holds the library itself. It stays mounted under the hub's pages, faded out and out of reach. */
-export function HubLibraryArea({ style, children }: HubLibraryAreaProps) {
+export function HubLibraryArea({ style, onMeasured, children }: HubLibraryAreaProps) {
+  const area = useRef<View>(null);
   const shown = useHubScreen() === 'library';
   const opacity = useSharedValue(shown ? 1 : 0);
   useEffect(() => {
@@ -29,13 +32,20 @@ export function HubLibraryArea({ style, children }: HubLibraryAreaProps) {
     );
   }, [shown, opacity]);
   const fade = useAnimatedStyle(() => ({ opacity: opacity.get() }));
+  const measure = ({ nativeEvent }: LayoutChangeEvent): void => {
+    const { x, width } = nativeEvent.layout;
+    if (onMeasured) area.current?.measureInWindow((left) => onMeasured(left, x, width));
+  };
   return (
     <View
+      ref={area}
       style={[styles.fill, style, { pointerEvents: shown ? 'auto' : 'none' }]}
       aria-hidden={!shown}
       importantForAccessibility={shown ? 'auto' : 'no-hide-descendants'}
     >
-      <Animated.View style={[styles.fill, fade]}>{children}</Animated.View>
+      <Animated.View style={[styles.fill, fade]} onLayout={measure}>
+        {children}
+      </Animated.View>
     </View>
   );
 }
