@@ -1,5 +1,7 @@
-import { ComingScreen } from '@/components/start/ComingScreen';
+import { LazyScreen } from '@/components/start/LazyScreen';
+
+const load = () => import('@/components/signup/FinishSignup').then((m) => m.FinishSignup);
 
 export default function FinishSignupRoute() {
-  return <ComingScreen title="auth.finish_title" />;
+  return <LazyScreen load={load} />;
 }

@@ -1,5 +1,7 @@
-import { ComingScreen } from '@/components/start/ComingScreen';
+import { LazyScreen } from '@/components/start/LazyScreen';
+
+const load = () => import('@/components/signup/ForgotPassword').then((m) => m.ForgotPassword);
 
 export default function ForgotPasswordRoute() {
-  return <ComingScreen title="reset.title" />;
+  return <LazyScreen load={load} />;
 }

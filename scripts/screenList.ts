@@ -18,6 +18,9 @@ export const PICTURES: readonly Picture[] = [
   { name: 'sign-up', path: '/sign-up' },
   { name: 'sign-up-countries', path: '/sign-up', before: openCountries },
   { name: 'sign-up-wait', path: '/sign-up', before: signUp },
+  { name: 'finish-signup', path: '/finish-signup' },
+  { name: 'forgot-password', path: '/forgot-password?email=ada%40example.com' },
+  { name: 'forgot-password-code', path: '/forgot-password?email=ada%40example.com', before: mistypeCode },
   { name: 'onboarding-subjects', path: '/onboarding-subjects', before: pickSubjects },
   { name: 'all-set', path: '/all-set?subjects=physics,biology,english,calculus' },
   { name: 'settings', path: '/settings', student: 'demo' },
@@ -84,4 +87,12 @@ async function signUp(page: Page) {
 
 async function pickSubjects(page: Page) {
   for (const place of [0, 3, 4]) await page.getByRole('checkbox').nth(place).click();
+}
+
+async function mistypeCode(page: Page) {
+  await page.getByRole('button', { name: /Send code|Manda il codice/ }).click();
+  await page.getByRole('textbox', { name: /^(Code|Codice)$/ }).fill('123456');
+  await page.locator('input[type=password]').fill('eight-or-more');
+  await page.getByRole('button', { name: /Save new|Salva la nuova/ }).click();
+  await page.getByRole('alert').waitFor();
 }

@@ -10,6 +10,8 @@ import type { KeepInViewHandle } from './useKeepInView';
 
 interface AccountFormProps {
   title: string;
+  /** What the form is for, under its title. */
+  lead?: string;
   /** The form's own: its fields and its main button join it. */
   keepInView: KeepInViewHandle;
   /** Draws the way back. */
@@ -18,7 +20,7 @@ interface AccountFormProps {
 }
 
 /** The page of an account form: one scrolling column, which the keyboard lifts and never covers. */
-export function AccountForm({ title, keepInView, onBack, children }: AccountFormProps) {
+export function AccountForm({ title, lead, keepInView, onBack, children }: AccountFormProps) {
   const styles = useStyles();
   const insets = useSafeAreaInsets();
   const wide = isWide(useWindowDimensions().width);
@@ -42,6 +44,7 @@ export function AccountForm({ title, keepInView, onBack, children }: AccountForm
             <Text role="heading" style={styles.title}>
               {title}
             </Text>
+            {lead && <Text style={styles.lead}>{lead}</Text>}
             {children}
           </View>
         </ScrollView>
@@ -63,5 +66,6 @@ const useStyles = createAuthStyles((palette) =>
       letterSpacing: -0.8,
       color: palette.TEXT_PRIMARY,
     },
+    lead: { marginTop: -6, fontSize: 16, lineHeight: 23, color: palette.MODAL_SUBTEXT },
   }),
 );
