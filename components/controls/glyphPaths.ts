@@ -17,6 +17,7 @@ function box(x: number, y: number, width: number, height: number, radius: number
 
 const BUBBLE = 'M5.5 4.5h13a2 2 0 0 1 2 2v8.5a2 2 0 0 1-2 2H10l-4.5 3.5V17a2 2 0 0 1-2-2V6.5a2 2 0 0 1 2-2Z';
 const SHEET = 'M6.5 3.5H14L18.5 8v10.5a2 2 0 0 1-2 2h-10a2 2 0 0 1-2-2v-13a2 2 0 0 1 2-2ZM14 3.5V8h4.5';
+const PIN = 'M8.5 3.5h7M9.5 3.5v6L6.5 13v2h11v-2l-3-3.5v-6M12 15v5.5';
 
 export const GLYPH_PATHS = {
   board:
@@ -34,6 +35,8 @@ export const GLYPH_PATHS = {
   sparkles:
     'M10 4.5l1.7 4.8 4.8 1.7-4.8 1.7L10 17.5l-1.7-4.8L3.5 11l4.8-1.7ZM18 15.2l.8 2.2 2.2.8-2.2.8-.8 2.2-.8-2.2-2.2-.8 2.2-.8ZM18.5 3v3.6M16.7 4.8h3.6',
   'sound-waves': 'M4 10v4M8 6.5v11M12 3.5v17M16 7.5v9M20 10.5v3',
+  'pin-outline': PIN,
+  'pin-off-outline': `${PIN}M4 4l16 16`,
 } as const;
 
 export type DrawnGlyphName = keyof typeof GLYPH_PATHS;

@@ -1,0 +1,33 @@
+import type { Ref } from 'react';
+import { StyleSheet, View, type ViewProps } from 'react-native';
+import { createThemedStyles } from '@/components/theme/ThemeProvider';
+import type { Scheme } from '@/lib/theme/scheme';
+import { boxShadowFor } from '@/lib/theme/shadows';
+
+interface BlurViewProps extends ViewProps {
+  ref?: Ref<View>;
+  /** The solid ground and the shadow of a pop-up menu, over whatever the style says. */
+  androidMenu?: boolean;
+  /** How a platform that can frost what lies behind would do it. */
+  tint?: Scheme;
+  intensity?: number;
+  blurMethod?: string;
+  blurReductionFactor?: number;
+}
+
+/**
+ * The surface of floating controls. Blurring what moves behind them costs old phones their smoothness, so it is a
+ * plain one, and each control brings its ground along.
+ */
+export function BlurView(props: BlurViewProps) {
+  const { androidMenu = false, tint, intensity, blurMethod, blurReductionFactor, style, ...view } = props;
+  const styles = useStyles();
+  return <View {...view} style={[styles.clip, style, androidMenu && styles.menu]} />;
+}
+
+const useStyles = createThemedStyles((theme) =>
+  StyleSheet.create({
+    clip: { overflow: 'hidden' },
+    menu: { backgroundColor: theme.SHEET_PANEL_FILL, boxShadow: boxShadowFor('#141428', 8, 0.18, 24) },
+  }),
+);

@@ -1,0 +1,181 @@
+import { useEffect, useRef, useState } from 'react';
+import type { View } from 'react-native';
+import { Gesture, type PanGesture } from 'react-native-gesture-handler';
+import { Easing, ReduceMotion, type SharedValue, useSharedValue, withTiming } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import {
+  MENU_CLOSE_MS,
+  MENU_HOLD_MS,
+  MENU_OPEN_MS,
+  type MenuRowRect,
+  menuRowAt,
+  type Rect,
+  SHEET_TOP_UNMEASURED,
+} from '@/lib/layout/menuPlacement';
+import { haptics } from '@/platform/haptics';
+import { dropPress } from '@/platform/press';
+
+/** What a menu is asked with: the topic, recording or message that it belongs to. */
+export interface AnchoredMenuOptions<Payload> {
+  /** The view beside which the menu opens. */
+  anchorOf: (payload: Payload) => View | null | undefined;
+  /** A false value keeps the menu closed. */
+  canOpen?: (payload: Payload) => unknown;
+  onSelect: (row: number, payload: Payload) => void;
+}
+
+export interface ShownMenu<Payload> {
+  /** Another one each time a menu opens. */
+  opening: number;
+  payload: Payload;
+  /** In the window. */
+  anchor: Rect;
+}
+
+export interface AnchoredMenuHandle<Payload> {
+  /** Whom the menu on the screen belongs to; stays until it has faded out. */
+  opened: Payload | null;
+  open: (payload: Payload) => void;
+  close: () => void;
+  /**
+   * Holding a row opens its menu; the finger then slides onto one of the menu's rows and lets go. The row's detector
+   * takes `touchAction="pan-y"` within a list, so that a browser's touch still scrolls it.
+   */
+  longPress: (payload: Payload, enabled: boolean) => PanGesture;
+  /** How far the menu is open, from 0 to 1. */
+  progress: SharedValue<number>;
+  /** For `AnchoredMenu` alone. */
+  internal: {
+    shown: ShownMenu<Payload> | null;
+    /** The panel's top in the window. */
+    sheetTop: SharedValue<number>;
+    rowRects: SharedValue<(MenuRowRect | undefined)[]>;
+    /** The row under the finger, or -1. */
+    highlight: SharedValue<number>;
+    select: (row: number) => void;
+    reportRow: (row: number, rect: MenuRowRect) => void;
+    isOpen: () => boolean;
+  };
+}
+
+/** A pop-up menu beside the thing that it belongs to. The screen draws it with `AnchoredMenu`. */
+export function useAnchoredMenu<Payload>(options: AnchoredMenuOptions<Payload>): AnchoredMenuHandle<Payload> {
+  const newest = useRef(options);
+  useEffect(() => {
+    newest.current = options;
+  });
+
+  const [shown, setShown] = useState<ShownMenu<Payload> | null>(null);
+  /** `shown` without the wait for a redraw, and empty as soon as the menu begins to close. */
+  const current = useRef<ShownMenu<Payload> | null>(null);
+  /** Counts openings and closings: a measurement that was overtaken by one is dropped. */
+  const generation = useRef(0);
+  const rows = useRef<(MenuRowRect | undefined)[]>([]);
+
+  const progress = useSharedValue(0);
+  const sheetTop = useSharedValue(SHEET_TOP_UNMEASURED);
+  const rowRects = useSharedValue<(MenuRowRect | undefined)[]>([]);
+  const highlight = useSharedValue(-1);
+
+  function openFor(payload: Payload, held: boolean) {
+    const { canOpen, anchorOf } = newest.current;
+    if (canOpen && !canOpen(payload)) return;
+    const anchor = anchorOf(payload);
+    if (!anchor) return;
+    sheetTop.set(SHEET_TOP_UNMEASURED);
+    rows.current = [];
+    rowRects.set([]);
+    generation.current += 1;
+    const opening = generation.current;
+    anchor.measureInWindow((x, y, w, h) => {
+      if (opening !== generation.current) return;
+      current.current = { opening, payload, anchor: { x, y, w, h } };
+      setShown(current.current);
+      if (held) haptics.impact('medium');
+      const easing = Easing.out(Easing.cubic);
+      progress.set(withTiming(1, { duration: MENU_OPEN_MS, easing, reduceMotion: ReduceMotion.Never }));
+    });
+  }
+
+  function forget() {
+    if (!current.current) setShown(null);
+  }
+
+  function close() {
+    generation.current += 1;
+    // The focus was in the menu, for whoever steers the app with a keyboard.
+    if (current.current) newest.current.anchorOf(current.current.payload)?.focus();
+    current.current = null;
+    sheetTop.set(SHEET_TOP_UNMEASURED);
+    const motion = {
+      duration: MENU_CLOSE_MS,
+      easing: Easing.in(Easing.cubic),
+      reduceMotion: ReduceMotion.Never,
+    };
+    progress.set(
+      withTiming(0, motion, (finished) => {
+        'worklet';
+        if (finished) scheduleOnRN(forget);
+      }),
+    );
+  }
+
+  function select(row: number) {
+    if (!current.current) return;
+    const { payload } = current.current;
+    close();
+    newest.current.onSelect(row, payload);
+  }
+
+  function longPress(payload: Payload, enabled: boolean) {
+    // Keeps the payload on its own thread: handed through the gesture it would arrive as a copy.
+    const openHeld = () => {
+      dropPress();
+      openFor(payload, true);
+    };
+    return Gesture.Pan()
+      .enabled(enabled)
+      .maxPointers(1)
+      .activateAfterLongPress(MENU_HOLD_MS)
+      .onStart(() => {
+        'worklet';
+        sheetTop.set(SHEET_TOP_UNMEASURED);
+        highlight.set(-1);
+        scheduleOnRN(openHeld);
+      })
+      .onUpdate((event) => {
+        'worklet';
+        highlight.set(menuRowAt(event.absoluteY, sheetTop.get(), rowRects.get()));
+      })
+      .onEnd(() => {
+        'worklet';
+        if (highlight.get() >= 0) scheduleOnRN(select, highlight.get());
+      })
+      .onFinalize(() => {
+        'worklet';
+        highlight.set(-1);
+      });
+  }
+
+  function reportRow(row: number, rect: MenuRowRect) {
+    rows.current[row] = rect;
+    rowRects.set([...rows.current]);
+  }
+
+  return {
+    opened: shown ? shown.payload : null,
+    open: (payload) => openFor(payload, false),
+    close,
+    longPress,
+    progress,
+    internal: {
+      shown,
+      sheetTop,
+      rowRects,
+      highlight,
+      select,
+      reportRow,
+      isOpen: () => current.current !== null,
+    },
+  };
+}
