@@ -1,5 +1,7 @@
-import { ComingScreen } from '@/components/start/ComingScreen';
+import { LazyScreen } from '@/components/start/LazyScreen';
+
+const load = () => import('@/components/discover/DiscoverScreen').then((m) => m.DiscoverScreen);
 
 export default function DiscoverRoute() {
-  return <ComingScreen title="discover.settings_row" />;
+  return <LazyScreen load={load} />;
 }

@@ -28,6 +28,10 @@ export const PICTURES: readonly Picture[] = [
   { name: 'easy-reading-off', path: '/easy-reading', student: 'demo' },
   { name: 'easy-reading-on', path: '/easy-reading', student: 'demo', before: turnOnEasyReading },
   { name: 'listening', path: '/easy-reading', student: 'demo', before: openListening },
+  { name: 'discover-notebook', path: '/discover', student: 'demo' },
+  { name: 'discover-flag', path: '/discover', student: 'demo', before: turnStories(1) },
+  { name: 'discover-skills', path: '/discover', student: 'demo', before: turnStories(2) },
+  { name: 'discover-connectors', path: '/discover', student: 'demo', before: turnStories(3) },
   { name: 'usage-week', path: '/usage', student: 'demo', before: countBy('week') },
   { name: 'usage-day', path: '/usage', student: 'demo', before: countBy('day') },
   { name: 'library', path: '/library', student: 'demo' },
@@ -46,6 +50,15 @@ async function turnOnEasyReading(page: Page) {
 
 async function openListening(page: Page) {
   await page.getByRole('tab').nth(1).click();
+}
+
+function turnStories(pages: number) {
+  return async (page: Page) => {
+    for (let turned = 0; turned < pages; turned += 1) {
+      await page.getByRole('button', { name: /^(Next|Avanti)$/ }).click();
+      await page.waitForTimeout(100);
+    }
+  };
 }
 
 function countBy(period: 'day' | 'week') {

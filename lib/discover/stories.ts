@@ -1,5 +1,7 @@
 import { t } from '@/i18n';
+import type { ConnectorId } from '@/lib/connectors/connectorIds';
 import { isWide } from '@/lib/layout/layoutClass';
+import type { EasyPalette } from '@/lib/settings/easyPalettes';
 import type { Scheme } from '@/lib/theme/scheme';
 
 /** In the order in which they are told. */
@@ -23,6 +25,14 @@ export const storyFacts = (windowWidth: number, androidShare: boolean): StoryFac
 
 /** Notebooks of Goodnotes reach the app by being shared into it. */
 export const goodnotesShown = ({ android, androidShare }: StoryFacts): boolean => !android || androidShare;
+
+/** The connectors that the picture of the last story shows. */
+export const connectorArtTiles = (facts: StoryFacts): ConnectorId[] =>
+  goodnotesShown(facts) ? ['share', 'goodnotes', 'drive', 'calendar'] : ['drive', 'calendar'];
+
+/** How many of them are apps: sharing is a way, not an app. */
+export const connectorArtCount = (facts: StoryFacts): number =>
+  connectorArtTiles(facts).filter((id) => id !== 'share').length;
 
 export interface StoryWords {
   eyebrow: string;
@@ -92,8 +102,20 @@ export const storyColours: Readonly<Record<StoryKey, Readonly<Record<Scheme, Sto
   },
 };
 
-/** The screen around the stories. */
-export const storyInk = {
+/** The colours of the screen around the stories. */
+export interface StoryInks {
+  ground: string;
+  title: string;
+  body: string;
+  /** the fill of the Previous button */
+  back: string;
+}
+
+const INKS: Readonly<Record<Scheme, StoryInks>> = {
   light: { ground: '#FFFFFF', title: '#15141C', body: '#55546A', back: '#F2F2F6' },
   dark: { ground: '#0C0D12', title: '#F2F2F7', body: '#B4B3C4', back: '#23242E' },
-} as const;
+};
+
+/** Easy reading lays its own ground under the stories, too. */
+export const storyInk = (scheme: Scheme, easy: EasyPalette | null): StoryInks =>
+  easy ? { ground: easy.ground, title: easy.ink, body: easy.inkSoft, back: easy.surface } : INKS[scheme];

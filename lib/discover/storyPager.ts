@@ -4,8 +4,10 @@ function held(value: number, low: number, high: number): number {
 }
 
 /** The story that the pager rests on. */
-export const pageAt = (offset: number, width: number, count: number): number =>
-  width <= 0 ? 0 : held(Math.round(offset / width), 0, count - 1);
+export function pageAt(offset: number, width: number, count: number): number {
+  'worklet';
+  return width <= 0 ? 0 : held(Math.round(offset / width), 0, count - 1);
+}
 
 /** How full the bar of a story is while the pager stands at a position between stories. */
 export function barFill(position: number, index: number): number {

@@ -1,0 +1,52 @@
+import { useLayoutEffect, useRef, useState } from 'react';
+import type Animated from 'react-native-reanimated';
+import { useAnimatedReaction, useAnimatedScrollHandler, useSharedValue } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { useReduceMotion } from '@/components/layout/useReduceMotion';
+import { pageAt } from '@/lib/discover/storyPager';
+
+/** Nearer than this to a whole story the pager counts as resting: screens round offsets to their own pixels. */
+const AT_REST = 0.01;
+
+/**
+ * A row of pages of one width. Its position, in pages, changes with every frame of a swipe and is followed on the
+ * interface thread; the screen itself only hears of the page on which the pager comes to rest.
+ */
+export function useStoryPager(count: number, width: number) {
+  const reduceMotion = useReduceMotion();
+  const pager = useRef<Animated.ScrollView>(null);
+  const [index, setIndex] = useState(0);
+  const position = useSharedValue(0);
+
+  const onScroll = useAnimatedScrollHandler(
+    (event) => {
+      position.set(width > 0 ? event.contentOffset.x / width : 0);
+    },
+    [width],
+  );
+
+  useAnimatedReaction(
+    () => {
+      const page = pageAt(position.get(), 1, count);
+      return Math.abs(position.get() - page) < AT_REST ? page : null;
+    },
+    (page, before) => {
+      if (page !== null && page !== before) scheduleOnRN(setIndex, page);
+    },
+  );
+
+  // A turned phone or a resized window keeps its story.
+  // biome-ignore lint/correctness/useExhaustiveDependencies(index): only a new width moves the pager
+  useLayoutEffect(() => {
+    pager.current?.scrollTo({ x: index * width, animated: false });
+    position.set(index);
+  }, [width, position]);
+
+  function moveTo(page: number) {
+    setIndex(page);
+    pager.current?.scrollTo({ x: page * width, animated: !reduceMotion });
+    if (reduceMotion) position.set(page);
+  }
+
+  return { pager, index, position, onScroll, moveTo };
+}
