@@ -36,6 +36,11 @@ export function DiscoverScreen() {
     AccessibilityInfo.announceForAccessibility(storyA11yLabel(target, STORY_KEYS.length, words));
   }
 
+  function tap(pageX: number) {
+    const left = (window.width - column.width) / 2;
+    show(tapStep(index, STORY_KEYS.length, pageX - left, column.width));
+  }
+
   return (
     <View style={[styles.screen, { backgroundColor: inks.ground }]}>
       <View style={{ width: column.width, height: column.height }}>
@@ -55,7 +60,7 @@ export function DiscoverScreen() {
               shown={place === index}
               column={column}
               facts={facts}
-              onTap={(x) => show(tapStep(index, STORY_KEYS.length, x, column.width))}
+              onTap={tap}
             />
           ))}
         </Animated.ScrollView>

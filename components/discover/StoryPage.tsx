@@ -20,8 +20,8 @@ interface StoryPageProps {
   shown: boolean;
   column: StoryColumn;
   facts: StoryFacts;
-  /** A touch on the picture, at this distance from its left edge. */
-  onTap: (x: number) => void;
+  /** A touch on the picture, at this distance from the window's left edge. */
+  onTap: (pageX: number) => void;
 }
 
 export function StoryPage({ story, shown, column, facts, onTap }: StoryPageProps) {
@@ -31,7 +31,7 @@ export function StoryPage({ story, shown, column, facts, onTap }: StoryPageProps
   const { tint, eyebrow } = storyColours[story][resolved];
   const { title, body } = storyInk(resolved, easy.palette);
   const spoken = storyA11yLabel(STORY_KEYS.indexOf(story), STORY_KEYS.length, words);
-  const tap = ({ nativeEvent }: GestureResponderEvent) => onTap(nativeEvent.locationX);
+  const tap = ({ nativeEvent }: GestureResponderEvent) => onTap(nativeEvent.pageX);
   return (
     <View aria-hidden={!shown} style={{ width: column.width }}>
       <Pressable

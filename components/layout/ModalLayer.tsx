@@ -60,7 +60,8 @@ export function FadingLayer({ shown, onBack, label, children }: ModalLayerProps 
   if (!present) return null;
   return (
     <ModalLayer onBack={onBack} label={label}>
-      <Animated.View style={[styles.fill, { pointerEvents: shown ? 'box-none' : 'none' }, fade]}>
+      {/* Not "box-none": a browser ignores that in an animated style, and a layer shown again would stay untouchable. */}
+      <Animated.View style={[styles.fill, { pointerEvents: shown ? 'auto' : 'none' }, fade]}>
         {children}
       </Animated.View>
     </ModalLayer>

@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { TopFadeMask } from '@/components/controls/TopFadeMask';
 import { useStore } from '@/components/controls/useStore';
 import { useLanguage } from '@/components/start/LanguageProvider';
+import { useSessionCheck } from '@/components/start/useSessionCheck';
 import { useEasyReadingPrefs } from '@/components/theme/easyReading';
 import { createThemedStyles, GlobalBackground } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
@@ -27,6 +28,7 @@ import { useAccountFigures } from './useAccountFigures';
 const VERSION = ['Quolo', appVersion()].filter(Boolean).join(' ');
 
 export function SettingsScreen() {
+  useSessionCheck();
   const insets = useSafeAreaInsets();
   const styles = useStyles();
   const figures = useAccountFigures();
