@@ -35,7 +35,8 @@ export function NewChatButton() {
           left: contentLeft + LIBRARY_PAD,
           width: contentWidth - 2 * LIBRARY_PAD,
           bottom: Math.max(bottom, BOTTOM_INSET_AT_LEAST) + NEW_CHAT_ROOM.below,
-          pointerEvents: hidden ? 'none' : 'box-none',
+          // Not "box-none": a browser ignores that in an animated style, and the button would stay untouchable.
+          pointerEvents: hidden ? 'none' : 'auto',
         },
         fade,
       ]}
