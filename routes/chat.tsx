@@ -1,5 +1,11 @@
-import { ComingScreen } from '@/components/start/ComingScreen';
+import { LazyScreen } from '@/components/start/LazyScreen';
+
+const load = () => {
+  // Answers want it from their first formula on, and ask for it again if this didn't work.
+  import('@/lib/answer/typesetTex').then((m) => m.loadTypesetter()).catch(() => {});
+  return import('@/components/chat/Chat').then((m) => m.Chat);
+};
 
 export default function ChatRoute() {
-  return <ComingScreen title="chat.study" />;
+  return <LazyScreen load={load} />;
 }

@@ -35,8 +35,22 @@ export const PICTURES: readonly Picture[] = [
   { name: 'usage-week', path: '/usage', student: 'demo', before: countBy('week') },
   { name: 'usage-day', path: '/usage', student: 'demo', before: countBy('day') },
   { name: 'library', path: '/library', student: 'demo' },
-  { name: 'library-search', path: '/library', student: 'demo', before: searchLibrary },
+  { name: 'library-classes', path: '/library', student: 'demo', before: fillToday },
+  { name: 'library-search', path: '/library', student: 'demo', before: searchFor('de') },
+  { name: 'library-search-messages', path: '/library', student: 'demo', before: searchFor('water') },
+  { name: 'library-search-nothing', path: '/library', student: 'demo', before: searchFor('xylophone') },
+  { name: 'library-search-failed', path: '/library', student: 'demo', before: searchOffline },
+  { name: 'chat-new', path: '/chat?subjectId=physics', student: 'demo' },
+  { name: 'chat', path: '/library', student: 'demo', before: openChat },
 ];
+
+/** An old conversation. */
+async function openChat(page: Page, backend: Backend) {
+  const [thread] = backend.student(DEMO_EMAIL).threads;
+  await page.goto(`/chat?topicId=${thread?.topic_id}&conversationId=${thread?.id}`);
+  await page.getByRole('textbox').waitFor();
+  await page.waitForTimeout(1500); // the list is shown once it rests
+}
 
 async function openLanguages(page: Page) {
   await page.getByRole('button', { name: /^(Language|Lingua)/ }).click();
@@ -80,9 +94,30 @@ async function signInUnconfirmed(page: Page, backend: Backend) {
   await page.getByRole('status').waitFor();
 }
 
-async function searchLibrary(page: Page) {
-  await page.getByRole('textbox').first().fill('de');
-  await page.waitForTimeout(600); // the pause before chats are searched
+function searchFor(text: string) {
+  return async (page: Page) => {
+    await page.getByRole('textbox').first().fill(text);
+    await page.waitForTimeout(800); // the pause before chats are searched
+  };
+}
+
+async function searchOffline(page: Page, backend: Backend) {
+  backend.drop('/topics', 10);
+  await searchFor('de')(page);
+}
+
+/** Whatever the day, with four classes on it. */
+async function fillToday(page: Page, backend: Backend) {
+  const { account, schedule } = backend.student(DEMO_EMAIL);
+  const busy = schedule.week.wed;
+  const days = ['mon', 'tue', 'wed', 'thu', 'fri', 'sat', 'sun'];
+  const stored = {
+    key: `quolo_schedule@${account.id}`,
+    week: JSON.stringify(Object.fromEntries(days.map((day) => [day, busy]))),
+  };
+  await page.evaluate(({ key, week }) => localStorage.setItem(key, week), stored);
+  await page.reload();
+  await page.getByText('Python club').first().waitFor();
 }
 
 async function openCountries(page: Page) {

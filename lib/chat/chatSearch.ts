@@ -26,15 +26,14 @@ export const chatSearchQuery = (typed: string): string | null =>
   queryWords(typed).join('').length >= 2 ? typed.trim() : null;
 
 /** Later pages only bring more messages. */
-export const joinPage = (
-  shown: ChatSearchResult,
-  page: ChatSearchPage,
-  offset: number,
-): ChatSearchResult => ({
-  chats: offset === 0 ? page.chats : shown.chats,
-  messages: offset === 0 ? page.messages : [...shown.messages, ...page.messages],
-  nextOffset: page.next_offset,
-});
+export function joinPage(shown: ChatSearchResult, page: ChatSearchPage, offset: number): ChatSearchResult {
+  const nextOffset = page.next_offset;
+  if (offset === 0) return { chats: page.chats, messages: page.messages, nextOffset };
+  // A message written since the first page moves the others on, so the next page may begin with known ones.
+  const known = new Set(shown.messages.map((message) => message.message_id));
+  const added = page.messages.filter((message) => !known.has(message.message_id));
+  return { chats: shown.chats, messages: [...shown.messages, ...added], nextOffset };
+}
 
 /** The chat route's parameters for opening a hit; for a message, the chat scrolls to it. */
 export const resultChatParams = (hit: ChatHit | MessageHit) => ({

@@ -1,5 +1,6 @@
 import { createStore, type Store } from '@/lib/controls/store';
 import type { QuotaRefusal } from '@/lib/usage/quotaRefusal';
+import type { DraftKey } from './drafts';
 import { createOpenThread, type OpenThread } from './openThread';
 import { joinTexts, type SavedMessage } from './savedMessage';
 import { type ChatRow, rowIds } from './thread';
@@ -22,22 +23,30 @@ export interface ChatState {
   /** The topic lies in Recently deleted, or the thread is gone. */
   readOnly: Store<boolean>;
   limit: Store<ChatLimitState | null>;
+  /** Whose draft keeps a message that came back before its thread existed: the topic's or the subject's. */
+  homeKey: () => DraftKey;
+  /** The screen has gone away; sends may still run. */
+  left: boolean;
 }
 
 /** `conversationId` is the thread to open; null for a new chat, and while the thread is being chosen. */
-export const createChatState = (conversationId: number | null): ChatState => ({
+export const createChatState = (
+  conversationId: number | null,
+  homeKey: () => DraftKey = () => 'nowhere',
+): ChatState => ({
   thread: createOpenThread(conversationId),
   rows: createStore<readonly ChatRow[]>([]),
   nextId: rowIds(),
   busy: createStore(false),
   readOnly: createStore(false),
   limit: createStore<ChatLimitState | null>(null),
+  homeKey,
+  left: false,
 });
 
-function leaveThread({ thread, rows }: ChatState, saved = ''): void {
-  const id = thread.id.get();
+function leaveThread({ thread, rows, homeKey }: ChatState, saved = ''): void {
   // A draft that can't be kept has nowhere else to go, and nobody is looking any more.
-  if (id !== null) leaveInDraft(id, joinTexts(lastUnsentText(rows.get()), saved)).catch(() => {});
+  leaveInDraft(thread.id.get() ?? homeKey(), joinTexts(lastUnsentText(rows.get()), saved)).catch(() => {});
 }
 
 /** Goes to another thread, or with null to a new chat. A message that did not go stays behind as a draft. */
@@ -50,6 +59,7 @@ export function showThread(chat: ChatState, conversationId: number | null): void
 /** The screen goes away. What runs goes on, and finds its message's way into the draft if it fails. */
 export function leaveChat(chat: ChatState): void {
   leaveThread(chat, chat.limit.get()?.saved?.q);
+  chat.left = true;
   chat.thread.show(null);
 }
 

@@ -1,5 +1,6 @@
 import type { ComposerAttachment } from './composerAttachment';
 import type { DraftSlot } from './drafts';
+import { joinTexts } from './savedMessage';
 
 /** Ready attachments older than this are renewed before the backend forgets them. */
 export const DRAFT_RENEW_MS = 72_000_000;
@@ -32,6 +33,9 @@ export const resumePlan = (
     .map((image) => resumeStep(image, readyAt(image.key), now))
     .filter((step) => step !== null);
 
-/** What was typed before the chat had its thread goes with it; what was typed in another thread stays there. */
+/**
+ * What was typed before the chat had its thread goes with it, behind the draft that waited there; what was typed in
+ * another thread stays there.
+ */
 export const draftTextOnOpen = (stored: string, typed: string, cameFromNoThread: boolean): string =>
-  stored || (cameFromNoThread ? typed : '');
+  cameFromNoThread ? joinTexts(stored, typed) : stored;

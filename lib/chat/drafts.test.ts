@@ -193,7 +193,7 @@ test('a reopened draft goes on with what was interrupted and renews what is old'
 });
 
 test('typed text moves along into a new chat’s thread, and not from thread to thread', () => {
-  expect(draftTextOnOpen('stored', 'typed', true)).toBe('stored');
+  expect(draftTextOnOpen('stored', 'typed', true)).toBe('stored typed');
   expect(draftTextOnOpen('', 'typed', true)).toBe('typed');
   expect(draftTextOnOpen('', 'typed', false)).toBe('');
 });

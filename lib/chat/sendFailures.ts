@@ -66,7 +66,8 @@ export function showSendFailure(
 
 /**
  * The student has left the thread, and its message did not go: it waits in the thread's draft. In a thread that is open
- * again the composer holds that draft, and for a thread that never came to be the composer is the only place left.
+ * again the composer holds that draft. For a thread that never came to be the composer takes it, or, once the screen has
+ * gone too, the next new chat of the topic or subject.
  */
 export async function giveBack(
   chat: ChatState,
@@ -75,9 +76,9 @@ export async function giveBack(
   message: SavedMessage,
 ): Promise<void> {
   const thread = visit.id();
-  if (thread === null || thread === chat.thread.id.get()) {
+  if (!chat.left && (thread === null || thread === chat.thread.id.get())) {
     composer.fillComposer(putBack(message, composer.composer()));
     return;
   }
-  await returnToDraft(thread, message).catch(() => {}); // storage has failed, and the student is elsewhere
+  await returnToDraft(thread ?? chat.homeKey(), message).catch(() => {}); // storage has failed, and the student is elsewhere
 }

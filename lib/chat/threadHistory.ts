@@ -28,8 +28,13 @@ export interface ThreadHistory {
   reopenIfThere(readTopic: () => Promise<unknown>): Promise<void>;
 }
 
-export function createThreadHistory(chat: ChatState, ports: HistoryPorts): ThreadHistory {
-  const loading = createStore(false);
+/** `opensThread`: the chat opens on a thread, so that it is loading before anything has been asked for. */
+export function createThreadHistory(
+  chat: ChatState,
+  ports: HistoryPorts,
+  opensThread = false,
+): ThreadHistory {
+  const loading = createStore(opensThread);
   let newest = 0;
   let opening = false;
   let readsAgain = false;

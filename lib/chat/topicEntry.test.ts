@@ -2,7 +2,6 @@ import { afterEach, expect, test } from 'vitest';
 import { setActiveLanguage } from '@/i18n';
 import {
   displayTopicTitle,
-  type FirstActionPorts,
   makeFirstAction,
   makeTopicSessionStarter,
   parseChatParams,
@@ -65,65 +64,36 @@ test('a second tap does not start a second topic, and a failure leaves the way f
   expect(titles).toEqual(['New topic', 'New topic']);
 });
 
-function chatOfASubject(conversationId: number | null) {
-  const made: string[] = [];
-  const ports: FirstActionPorts<{ id: number; conversation_id: number | null }> = {
-    createTopic: async () => {
-      made.push('topic');
-      return { id: 7, conversation_id: conversationId };
-    },
-    createThread: async () => {
-      made.push('thread');
-      return 71;
-    },
-    onTopic: ({ id }) => made.push(`shows topic ${id}`),
-    onThread: (id) => made.push(`shows thread ${id}`),
-  };
-  return { made, ports };
-}
-
 const subjectChat = { topicId: null, conversationId: null, subjectId: 'phy' };
 
-test('a message and two photos at once make one topic with one chat', async () => {
-  const { made, ports } = chatOfASubject(null);
-  const first = makeFirstAction(ports);
-  const places = await Promise.all([
-    first('send', subjectChat),
-    first('photos', subjectChat),
-    first('camera', subjectChat),
-  ]);
-  expect(places).toEqual([
-    { topicId: 7, conversationId: null },
-    { topicId: 7, conversationId: 71 },
-    { topicId: 7, conversationId: 71 },
-  ]);
-  expect(made).toEqual(['topic', 'shows topic 7', 'thread', 'shows thread 71']);
-});
-
-test('nothing is made where there is a topic, or no subject', async () => {
-  const { made, ports } = chatOfASubject(null);
-  const first = makeFirstAction(ports);
-  expect(await first('send', { topicId: 3, conversationId: 30, subjectId: 'phy' })).toEqual({
-    topicId: 3,
-    conversationId: 30,
+test('a message and a photo at once make one topic', async () => {
+  const made: string[] = [];
+  const first = makeFirstAction({
+    createTopic: async () => {
+      made.push('topic');
+      return { id: 7, conversation_id: null };
+    },
+    onTopic: ({ id }) => made.push(`shows topic ${id}`),
   });
-  expect(await first('photos', { topicId: null, conversationId: null })).toBeNull();
-  expect(made).toEqual([]);
+  const place = { topicId: 7, conversationId: null };
+  expect(await Promise.all([first(subjectChat), first(subjectChat)])).toEqual([place, place]);
+  const inTopic = { topicId: 3, conversationId: 30 };
+  expect(await first({ ...inTopic, subjectId: 'phy' })).toEqual(inTopic);
+  expect(await first({ topicId: null, conversationId: null })).toBeNull();
+  expect(made).toEqual(['topic', 'shows topic 7']);
 });
 
-test('a creation that failed is tried again by the next action', async () => {
-  const { made, ports } = chatOfASubject(70);
+test('a topic that could not be made is tried again by the next action', async () => {
   let refuse = true;
   const first = makeFirstAction({
-    ...ports,
-    createTopic: async (subjectId, title) => {
+    createTopic: async () => {
       if (refuse) throw new Error('offline');
-      return ports.createTopic(subjectId, title);
+      return { id: 7, conversation_id: 70 };
     },
+    onTopic: () => {},
   });
-  const refused = await Promise.allSettled([first('send', subjectChat), first('files', subjectChat)]);
+  const refused = await Promise.allSettled([first(subjectChat), first(subjectChat)]);
   expect(refused.map(({ status }) => status)).toEqual(['rejected', 'rejected']);
   refuse = false;
-  expect(await first('files', subjectChat)).toEqual({ topicId: 7, conversationId: 70 });
-  expect(made).toEqual(['topic', 'shows topic 7']);
+  expect(await first(subjectChat)).toEqual({ topicId: 7, conversationId: 70 });
 });

@@ -144,59 +144,34 @@ export const actionNeedsThread = (action: FirstAction): boolean =>
 
 export interface FirstActionPorts<Made> {
   createTopic: MakeTopic<Made>;
-  /** Resolves with the new chat's id. */
-  createThread: (topicId: number) => Promise<number>;
   onTopic: (topic: Made) => void;
-  onThread: (conversationId: number) => void;
-}
-
-/** Callers that come while the operation runs wait for its result; once it has ended, the next one starts anew. */
-function createSharedStep<Result>(): (operation: () => Promise<Result>) => Promise<Result> {
-  let pending: Promise<Result> | null = null;
-  return (operation) => {
-    pending ??= operation().finally(() => {
-      pending = null;
-    });
-    return pending;
-  };
 }
 
 /**
- * Makes the topic, and for attachments the chat, at the moment when the student first does something. So a subject that
- * was only looked at leaves no empty topic behind. Resolves with null where there is nothing to do and nothing to make.
+ * Makes the topic at the moment when the student first does something, so that a subject that was only looked at leaves
+ * no empty topic behind. What comes while it is being made waits for it; after a failure the next one tries again.
+ * Resolves with null where there is nothing to do and nothing to make.
  */
 export function makeFirstAction<Made extends Pick<Topic, 'id' | 'conversation_id'>>({
   createTopic,
-  createThread,
   onTopic,
-  onThread,
 }: FirstActionPorts<Made>): (
-  action: FirstAction,
   place: ChatPlace,
 ) => Promise<{ topicId: number; conversationId: number | null } | null> {
-  const topicStep = createSharedStep<Made>();
-  const threadStep = createSharedStep<number>();
-  return async (action, place) => {
-    let { topicId, conversationId } = place;
-    const { subjectId } = place;
-    if (topicId === null) {
-      if (!subjectId || !actionCreatesTopic(place)) return null;
-      const topic = await topicStep(async () => {
-        const made = await createTopic(subjectId, NEW_TOPIC_TITLE);
-        onTopic(made);
-        return made;
-      });
-      topicId = topic.id;
-      conversationId = topic.conversation_id;
-    }
-    if (conversationId === null && actionNeedsThread(action)) {
-      const inTopic = topicId;
-      conversationId = await threadStep(async () => {
-        const made = await createThread(inTopic);
-        onThread(made);
-        return made;
-      });
-    }
-    return { topicId, conversationId };
+  let pending: Promise<Made> | null = null;
+  async function make(subjectId: string): Promise<Made> {
+    const topic = await createTopic(subjectId, NEW_TOPIC_TITLE);
+    onTopic(topic);
+    return topic;
+  }
+  return async (place) => {
+    const { topicId, conversationId, subjectId } = place;
+    if (topicId !== null) return { topicId, conversationId };
+    if (!subjectId || !actionCreatesTopic(place)) return null;
+    pending ??= make(subjectId).finally(() => {
+      pending = null;
+    });
+    const topic = await pending;
+    return { topicId: topic.id, conversationId: topic.conversation_id };
   };
 }

@@ -1,5 +1,5 @@
 import { noteAccount } from '@/lib/account/activeAccount';
-import { chatDrafts } from './drafts';
+import { chatDrafts, type DraftKey } from './drafts';
 import { attachmentsAgain, joinTexts, type SavedMessage } from './savedMessage';
 import type { ChatRow } from './thread';
 
@@ -19,25 +19,22 @@ export const unsentRows = (rows: readonly ChatRow[]): ChatRow[] =>
 export const lastUnsentText = (rows: readonly ChatRow[]): string =>
   unsentRows(rows).findLast(({ role, text }) => role === 'user' && text.trim() !== '')?.text ?? '';
 
-async function changeDraft(
-  conversationId: number,
-  change: (slot: ReturnType<typeof chatDrafts.slot>) => void,
-) {
+async function changeDraft(key: DraftKey, change: (slot: ReturnType<typeof chatDrafts.slot>) => void) {
   const sameAccount = noteAccount();
   // A stored draft must not be taken for a blank one.
   await chatDrafts.hydrate().catch(() => {});
-  if (sameAccount()) change(chatDrafts.slot(conversationId));
+  if (sameAccount()) change(chatDrafts.slot(key));
 }
 
 /** Leaves a text in a thread's draft for the next visit, unless the student has begun another one there. */
-export const leaveInDraft = (conversationId: number, text: string): Promise<void> =>
-  changeDraft(conversationId, (slot) => {
+export const leaveInDraft = (key: DraftKey, text: string): Promise<void> =>
+  changeDraft(key, (slot) => {
     if (text.trim() !== '' && slot.text().trim() === '') slot.setText(text);
   });
 
 /** Gives a message that did not go back to its thread, behind what the student has typed there since. */
-export const returnToDraft = (conversationId: number, message: SavedMessage): Promise<void> =>
-  changeDraft(conversationId, (slot) => {
+export const returnToDraft = (key: DraftKey, message: SavedMessage): Promise<void> =>
+  changeDraft(key, (slot) => {
     slot.setText(joinTexts(slot.text(), message.q));
     slot.update((images) => (images.length > 0 ? images : attachmentsAgain(message.images)));
   });

@@ -1,0 +1,23 @@
+import { createContext, useContext } from 'react';
+import type { OpenChat } from '@/lib/chat/openChat';
+import type { ChatLayout } from './useChatLayout';
+
+const ChatContext = createContext<OpenChat | null>(null);
+const ChatLayoutContext = createContext<ChatLayout | null>(null);
+
+export const ChatProvider = ChatContext.Provider;
+export const ChatLayoutProvider = ChatLayoutContext.Provider;
+
+/** The chat on the screen. Always the same object: a piece reads what it needs of it with `useStore`. */
+export function useChat(): OpenChat {
+  const chat = useContext(ChatContext);
+  if (!chat) throw new Error('useChat must be used within the chat screen');
+  return chat;
+}
+
+/** Where the pieces of the chat stand. */
+export function useChatPlaces(): ChatLayout {
+  const layout = useContext(ChatLayoutContext);
+  if (!layout) throw new Error('useChatPlaces must be used within the chat screen');
+  return layout;
+}

@@ -1,0 +1,62 @@
+import { Pressable, StyleSheet } from 'react-native';
+import { GlassPill } from '@/components/controls/GlassPill';
+import { Glyph } from '@/components/controls/Glyph';
+import { useStore } from '@/components/controls/useStore';
+import { createThemedStyles } from '@/components/theme/ThemeProvider';
+import { t } from '@/i18n';
+import { androidShadow } from '@/lib/theme/shadows';
+import { haptics } from '@/platform/haptics';
+import { useChat, useChatPlaces } from './ChatContext';
+
+/** Leads back to the latest message, while that is far below. */
+export function JumpButton() {
+  const { list, jumpShown } = useChat();
+  const { dockHeight, keyboardInset, ink } = useChatPlaces();
+  const styles = useStyles();
+  if (!useStore(jumpShown)) return null;
+
+  function jump(): void {
+    haptics.impact('light');
+    jumpShown.set(false);
+    list.current?.jumpToLatest();
+  }
+
+  return (
+    <Pressable
+      role="button"
+      aria-label={t('chat.scroll_latest')}
+      hitSlop={8}
+      onPress={jump}
+      style={({ pressed }) => [
+        styles.place,
+        { bottom: keyboardInset + dockHeight + 12 },
+        pressed && styles.pressed,
+      ]}
+    >
+      <GlassPill style={styles.disc} fallbackStyle={styles.glass}>
+        <Glyph name="chevron-down" size={20} color={ink} />
+      </GlassPill>
+    </Pressable>
+  );
+}
+
+const useStyles = createThemedStyles((theme, scheme) =>
+  StyleSheet.create({
+    place: {
+      position: 'absolute',
+      right: 16,
+      borderRadius: 20,
+      ...androidShadow(theme.SHADOW_INK, 4, 0.1, 10),
+    },
+    disc: { width: 40, height: 40, borderRadius: 20, alignItems: 'center', justifyContent: 'center' },
+    glass:
+      scheme === 'light'
+        ? {
+            backgroundColor: theme.GLASS_A25,
+            borderWidth: StyleSheet.hairlineWidth,
+            borderColor: theme.GLASS_A35,
+          }
+        : { backgroundColor: theme.GLASS_A12, borderWidth: 1, borderColor: theme.GLASS_A25 },
+    pressed: { transform: [{ scale: 0.94 }] },
+  }),
+);

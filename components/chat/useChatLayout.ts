@@ -1,0 +1,75 @@
+import { useEffect, useMemo, useState } from 'react';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useEasyReading } from '@/components/theme/easyReading';
+import { useTheme } from '@/components/theme/ThemeProvider';
+import { CHAT_DESIGN, type ChatColours, chatColours } from '@/lib/chat/chatLook';
+import { READING_MAX_WIDTH, readingGutter, readingWidth } from '@/lib/layout/readingColumn';
+import { onKeyboard } from '@/platform/keyboard';
+
+const EASY_READING_MAX_WIDTH = 600;
+/** How far the header fades out below its buttons. */
+const HEADER_FADE = { light: 20, dark: 36 } as const;
+
+/** Measures and colours that the pieces of the chat share; all measures in points. */
+export interface ChatLayout {
+  /** The panels stand beside the chat. */
+  docked: boolean;
+  insets: { top: number; bottom: number };
+  headerFade: number;
+  /** What the header takes from the list's top. */
+  headerClearance: number;
+  keyboard: { shown: boolean; height: number };
+  /** What the keyboard takes from the foot of the screen. */
+  keyboardInset: number;
+  /** The composer's height, as it last reported it. */
+  dockHeight: number;
+  setDockHeight: (height: number) => void;
+  /** The widest column of text, how wide it is now, and what is left at each side of it. */
+  readingMax: number;
+  readingWidth: number;
+  readingGutter: number;
+  colours: ChatColours;
+  /** The ground that the header and the composer stand on, solid and clear. */
+  ground: string;
+  clearGround: string;
+  ink: string;
+}
+
+export function useChatLayout(docked: boolean, columnWidth: number): ChatLayout {
+  const { top, bottom } = useSafeAreaInsets();
+  const { theme, resolved } = useTheme();
+  const { active: easyReading, palette: easy } = useEasyReading();
+  const [keyboard, setKeyboard] = useState({ shown: false, height: 0 });
+  const [dockHeight, setDockHeight] = useState(0);
+
+  useEffect(
+    () =>
+      onKeyboard({
+        shown: (height) => setKeyboard({ shown: true, height }),
+        hidden: () => setKeyboard({ shown: false, height: 0 }),
+      }),
+    [],
+  );
+
+  return useMemo(() => {
+    const headerFade = HEADER_FADE[resolved];
+    const readingMax = easyReading ? EASY_READING_MAX_WIDTH : READING_MAX_WIDTH;
+    return {
+      docked,
+      insets: { top, bottom },
+      headerFade,
+      headerClearance: top + CHAT_DESIGN.headerButton + headerFade + 12,
+      keyboard,
+      keyboardInset: keyboard.shown ? keyboard.height + bottom : 0,
+      dockHeight,
+      setDockHeight,
+      readingMax,
+      readingWidth: readingWidth(columnWidth, readingMax),
+      readingGutter: readingGutter(columnWidth, readingMax),
+      colours: chatColours(theme, resolved, easy),
+      ground: easy?.ground ?? theme.HEADER_FADE_SOLID,
+      clearGround: easy ? `${easy.ground}00` : theme.HEADER_FADE_CLEAR,
+      ink: easy?.ink ?? theme.TEXT_PRIMARY,
+    };
+  }, [docked, top, bottom, keyboard, dockHeight, easyReading, easy, columnWidth, theme, resolved]);
+}

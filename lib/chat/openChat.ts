@@ -1,0 +1,283 @@
+import { t } from '@/i18n';
+import { sendChatStream } from '@/lib/backend/chatStream';
+import { getConversationMessages, listTopicConversations } from '@/lib/backend/threads';
+import { getTopic, type Topic } from '@/lib/backend/topics';
+import { showAlert } from '@/lib/controls/dialogs';
+import { createStore, type Store } from '@/lib/controls/store';
+import { transitionGate } from '@/lib/layout/transitionGate';
+import { holdsMessage } from '@/lib/panels/chatRoute';
+import { mapStore } from '@/lib/study/mapStore';
+import { type AnswerMode, chooseMode, initialMode, loadMode, modeMemory } from './answerModes';
+import { type ChatComposer, createChatComposer } from './chatComposer';
+import { type ChatGreeting, createChatGreeting } from './chatGreeting';
+import { type ChatHome, createChatHome } from './chatHome';
+import { type ChatState, createChatState, leaveChat, showThread } from './chatState';
+import type { TipContext } from './chatTips';
+import { type ChatUsage, createChatUsage } from './chatUsage';
+import { forgetLastChat } from './lastChat';
+import { chooseEntryThread, readLastOpen, rememberLastOpen } from './lastOpenChats';
+import { modeSwitchPress } from './modeSwitch';
+import { type SendOptions, type SendPorts, sendMessage } from './sendMessage';
+import { type ChatRow, describeError } from './thread';
+import { createThreadHistory, type ThreadHistory } from './threadHistory';
+import { createThreadSkill, type ThreadSkill } from './threadSkill';
+import type { ChatEntry, FirstAction } from './topicEntry';
+
+/** What the list of messages does when something happens to the thread. */
+export interface ChatListMoves {
+  /** The rows are about to go, or the student starts anew: the list lets go of its place. */
+  release(): void;
+  /** A thread was opened and its rows are there: to its end, or to the message that the chat was opened at. */
+  opened(rows: readonly ChatRow[]): void;
+  /** A message was sent: its row rises to the top. */
+  lift(rowId: string): void;
+  jumpToLatest(): void;
+}
+
+/** What the chat tells the screen around it. */
+export interface ChatEvents {
+  topicCreated(topic: Topic): void;
+  /** A thread of a topic is on the screen. */
+  threadShown(topicId: number, conversationId: number): void;
+  /** The topic holds a message now. */
+  topicWritten(topicId: number): void;
+  /** What the tips' words depend on. */
+  tipContext(): TipContext;
+}
+
+/** The chat on the screen, from its opening until it goes away: what it holds, and what a student can do in it. */
+export interface OpenChat extends ChatState {
+  entry: ChatEntry;
+  home: ChatHome;
+  history: ThreadHistory;
+  composer: ChatComposer;
+  usage: ChatUsage;
+  greeting: ChatGreeting;
+  skill: ThreadSkill;
+  skillsOpen: Store<boolean>;
+  /** How many messages were sent since the chat opened. */
+  turns: Pick<Store<number>, 'get' | 'subscribe'>;
+  /** The list of messages and the text field, while they are drawn. */
+  list: { current: ChatListMoves | null };
+  input: { current: { focus(): void } | null };
+  /** The list is out of sight until it rests at its end. */
+  listHidden: Store<boolean>;
+  /** The latest message is far below. */
+  jumpShown: Store<boolean>;
+
+  /** The one road of every message. Never rejects. */
+  send(options?: SendOptions, text?: string): Promise<void>;
+  sendPorts: SendPorts;
+  pressMode(mode: AnswerMode): void;
+  /** Asks about a passage of an answer. */
+  quote(passage: string): void;
+  openSkills(): Promise<void>;
+  chooseSkill(skill: Parameters<ThreadSkill['choose']>[0]): void;
+  /** Makes what an action needs. A failure is told, and gives null like a chat that belongs to nothing. */
+  prepare(action: FirstAction): ReturnType<ChatHome['prepare']>;
+  startNewChat(): void;
+  selectThread(conversationId: number): void;
+  /** Nothing is written in it, and nothing is on its way. */
+  isEmpty(): boolean;
+  /** The screen is in front again, after another one lay over it. Returns the function that calls off what waits. */
+  returned(): () => void;
+  /** Begins everything that goes on while the screen is there. Returns the function that ends it. */
+  open(): () => void;
+}
+
+/** So long after the screen is in front again, a question of the map screen's is sent. */
+const MAP_QUESTION_MS = 250;
+/** So long the field waits for what closes over it, until it takes the focus. */
+const FOCUS_AFTER_MENU_MS = 350;
+const FOCUS_ON_OPEN_MS = 120;
+
+export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
+  const { topicId: entryTopic, subjectId, resumeId, fresh = false } = entry;
+  /** The topic's last open thread is looked up first. */
+  const choosesThread = entry.resumeLast && entryTopic !== null && resumeId !== null;
+  const homeKey = () => {
+    const topic = home.topicId.get();
+    return topic === null ? `subject:${subjectId ?? ''}` : `topic:${topic}`;
+  };
+  const state = createChatState(choosesThread ? null : resumeId, homeKey);
+  const home = createChatHome(state, entry, (topic) => events.topicCreated(topic));
+  const composer = createChatComposer(state);
+  const usage = createChatUsage();
+  const greeting = createChatGreeting(entry, () => events.tipContext());
+  const skill = createThreadSkill(state.thread);
+  const skillsOpen = createStore(false);
+  const turns = createStore(0);
+  const list: OpenChat['list'] = { current: null };
+  const input: OpenChat['input'] = { current: null };
+  const { thread, rows, busy, readOnly } = state;
+
+  const history = createThreadHistory(
+    state,
+    {
+      readMessages: getConversationMessages,
+      settled: transitionGate.settled,
+      onEmptied: () => list.current?.release(),
+      onOpened: (opened) => list.current?.opened(opened),
+    },
+    resumeId !== null && !fresh,
+  );
+
+  const sendPorts: SendPorts = {
+    composer: () => ({ ...composer.composer(), mode: initialMode(modeMemory.get()) }),
+    fillComposer: composer.fillComposer,
+    place: home.placeForMessage,
+    // The phone's calendars join here once they can be connected.
+    deviceOption: async () => null,
+    stream: sendChatStream,
+    onAppended(rowId) {
+      turns.set((sent) => sent + 1);
+      list.current?.lift(rowId);
+    },
+    deleteSharedCopy: () => {},
+    onUsageChanged: () => void usage.read(),
+  };
+
+  const send = (options?: SendOptions, text?: string) => sendMessage(state, sendPorts, options, text);
+
+  async function prepare(action: FirstAction) {
+    try {
+      return await home.prepare(action);
+    } catch (error) {
+      showAlert(t('topics.start_failed'), describeError(error));
+      return null;
+    }
+  }
+
+  /** The thread that the student had open last in the topic, as far as it still exists. */
+  async function chooseThread(topic: number, suggested: number): Promise<number> {
+    const [remembered, threads] = await Promise.all([
+      readLastOpen(topic),
+      listTopicConversations(topic).catch(() => null),
+    ]);
+    return chooseEntryThread(threads, remembered, suggested);
+  }
+
+  async function enter(): Promise<void> {
+    if (choosesThread) {
+      const id = await thread.enter(chooseThread(entryTopic, resumeId), resumeId);
+      if (id === null) return;
+    }
+    if (thread.id.get() !== null) await history.load(fresh);
+  }
+
+  function noteThread(): void {
+    const topic = home.topicId.get();
+    const id = thread.id.get();
+    void skill.load(topic);
+    if (topic === null || id === null) return;
+    void rememberLastOpen(topic, id);
+    events.threadShown(topic, id);
+  }
+
+  /** Told once for each topic. */
+  let written: number | null = null;
+  function noteWritten(): void {
+    const topic = home.topicId.get();
+    if (!holdsMessage(rows.get())) return;
+    greeting.forget();
+    if (topic === null || topic === written) return;
+    written = topic;
+    events.topicWritten(topic);
+  }
+
+  function noteReadOnly(): void {
+    const topic = home.topicId.get();
+    if (readOnly.get() && topic !== null) void forgetLastChat({ topicId: topic });
+  }
+
+  /** Sends the question that the map screen left, as soon as one can be sent. */
+  function takeMapQuestion(): void {
+    if (busy.get() || readOnly.get()) return;
+    const q = mapStore.takeAsk(thread.id.get());
+    if (q !== null) void send({ q, mode: initialMode(modeMemory.get()), images: [] });
+  }
+
+  return Object.assign(state, {
+    entry,
+    home,
+    history,
+    composer,
+    usage,
+    greeting,
+    skill,
+    skillsOpen,
+    turns: { get: turns.get, subscribe: turns.subscribe },
+    list,
+    input,
+    listHidden: createStore(false),
+    jumpShown: createStore(false),
+    send,
+    sendPorts,
+    pressMode(pressed) {
+      const outcome = modeSwitchPress(pressed, initialMode(modeMemory.get()));
+      if (outcome.kind === 'none') return;
+      chooseMode(outcome.mode);
+      composer.showToast(outcome.toast);
+    },
+    quote(passage) {
+      if (readOnly.get()) return;
+      composer.quote.set(passage);
+      setTimeout(() => input.current?.focus(), FOCUS_AFTER_MENU_MS);
+    },
+    prepare,
+    async openSkills() {
+      if (readOnly.get()) return;
+      const place = await prepare('skills');
+      if (place || !home.exists()) skillsOpen.set(true);
+    },
+    chooseSkill(chosen) {
+      skillsOpen.set(false);
+      void skill.choose(chosen, home.topicId.get());
+    },
+    startNewChat() {
+      history.drop();
+      list.current?.release();
+      showThread(state, null);
+      greeting.renew();
+      const topic = home.topicId.get();
+      void history.reopenIfThere(async () => topic !== null && getTopic(topic));
+    },
+    selectThread(conversationId) {
+      if (conversationId === thread.id.get()) return;
+      showThread(state, conversationId);
+      void history.load();
+    },
+    isEmpty: () => !holdsMessage(rows.get()) && !history.loading.get() && !busy.get(),
+    returned() {
+      if (state.limit.get()) void usage.read();
+      const timer = setTimeout(takeMapQuestion, MAP_QUESTION_MS);
+      return () => clearTimeout(timer);
+    },
+    open() {
+      void loadMode();
+      void usage.read();
+      const stops = [
+        composer.follow(home.topicId),
+        home.followTitle(),
+        thread.id.subscribe(noteThread),
+        home.topicId.subscribe(noteThread),
+        rows.subscribe(noteWritten),
+        home.topicId.subscribe(noteWritten),
+        readOnly.subscribe(noteReadOnly),
+        // Once everybody has heard that the last message is through.
+        busy.subscribe(() => queueMicrotask(takeMapQuestion)),
+      ];
+      noteThread();
+      void enter();
+      const focus = entry.focusComposer
+        ? setTimeout(() => !readOnly.get() && input.current?.focus(), FOCUS_ON_OPEN_MS)
+        : undefined;
+      return () => {
+        clearTimeout(focus);
+        for (const stop of stops) stop();
+        history.drop();
+        leaveChat(state);
+      };
+    },
+  } satisfies Omit<OpenChat, keyof ChatState>);
+}
