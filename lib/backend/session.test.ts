@@ -264,3 +264,9 @@ test("a refused sign-in says so in the service's words and changes nothing", asy
   await expect(signIn('ada@school.test', 'right')).rejects.toThrow('Supabase returned no session.');
   expect(secureStorage.values.size).toBe(0);
 });
+
+test('a student who left the form before the service answered stays signed out', async () => {
+  services.answers[SIGN_IN] = () => sessionOf(tokenOf('ada'), 'ada-1');
+  await signIn('ada@school.test', 'password', () => false);
+  expect(secureStorage.values.size).toBe(0);
+});
