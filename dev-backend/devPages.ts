@@ -17,6 +17,11 @@ export function devPage(service: Service, path: string): DevPage {
     };
   }
   if (/^\/dev(\/|\/mails\/?)?$/.test(path)) return page('Mails', mailList(service.store.mails));
+  const legal = /^\/dev\/legal\/(terms|privacy)-(?:en|it)$/.exec(path)?.[1];
+  if (legal) {
+    const words = '<p>The real page belongs to whoever runs Quolo. A build is told its address.</p>';
+    return page(legal === 'terms' ? 'Terms of use' : 'Privacy policy', words);
+  }
   const confirmation = /^\/dev\/confirm\/([\w-]+)$/.exec(path)?.[1];
   if (confirmation) {
     for (const student of service.store.students.values()) {
