@@ -1,0 +1,105 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { expect, test } from 'vitest';
+import { AnswerReader } from './answerReader';
+import { slowestLongInput } from './longInputs';
+import type { MarkdownNode } from './markdownTree';
+import { streamingRenderText } from './streamingText';
+
+const ANSWERS = 'dev-backend/answers';
+const answers = readdirSync(ANSWERS)
+  .filter((file) => file.endsWith('.en.md'))
+  .map((file) => readFileSync(`${ANSWERS}/${file}`, 'utf8'));
+
+const TRICKY = [
+  // Lines that join the block before them once they are longer.
+  'First\n\n1. one\n\n2. two\n\n3\n\nlast',
+  'text\n***\nmore\n***bold***',
+  'head\n| a | b |\n|---|---|\n| 1 | 2 |\n\nend',
+  'see [the book][b] first\n\nthen more\n\nand more\n\n[b]: https://example.org',
+  'one\n\n```\ncode\n\nstill code\n```\n\nafter',
+  '> quote\nlazy\n\n> other\n\ntext\n---\n',
+];
+
+const outline = (nodes: readonly MarkdownNode[]): string =>
+  nodes.map(({ type, content, children }) => `${type}(${children ? outline(children) : content})`).join(' ');
+
+test('an answer that arrives piece by piece is read as the whole would be', () => {
+  for (const answer of [...answers, ...TRICKY]) {
+    const reader = new AnswerReader();
+    const step = answer.length < 200 ? 1 : 61;
+    for (let end = step; end < answer.length + step; end += step) {
+      const text = answer.slice(0, end);
+      for (const drawn of [streamingRenderText(text), text]) {
+        expect(JSON.stringify(reader.read(drawn))).toBe(JSON.stringify(new AnswerReader().read(drawn)));
+      }
+    }
+  }
+});
+
+test('what has been read stays the same object while the answer grows', () => {
+  const reader = new AnswerReader();
+  const start = '# Title\n\nFirst **bold**.\n\n$$x^2$$\n\nSecond\n\n- one\n- two\n';
+  const [prose, formula, list] = reader.read(start);
+  const [sameProse, sameFormula, longerList] = reader.read(`${start}- three\n\nand so on`);
+  expect(sameProse).toBe(prose);
+  expect(sameFormula).toBe(formula);
+  expect(longerList?.blocks[0]).toBe(list?.blocks[0]);
+  expect(longerList?.blocks[1]?.children?.[1]).toBe(list?.blocks[1]?.children?.[1]);
+  expect(longerList?.blocks[1]?.children).toHaveLength(3);
+});
+
+test('prose becomes a tree of named elements, and nothing in it is more than text', () => {
+  const [part] = new AnswerReader().read('a [link](javascript:alert) and <b>b</b>\nnext\r\nline\0');
+  expect(outline(part?.blocks ?? [])).toBe(
+    'paragraph(textgroup(text(a ) link(text(link)) text( and <b>b</b>) softbreak() text(next) softbreak() text(line\uFFFD)))',
+  );
+  expect(part?.blocks[0]?.children?.[0]?.children?.[1]?.key).toBe('md0.0_paragraph.0_textgroup.1_link');
+});
+
+test('a citation leaves its sentence whole', () => {
+  const [part] = new AnswerReader().read(
+    'It comes from water [[cite: from the water]]. Then `[[cite: no]]`.',
+  );
+  const [paragraph] = part?.blocks ?? [];
+  expect(paragraph?.children?.[0]?.children?.map(({ type, content }) => [type, content])).toEqual([
+    ['text', 'It comes from water. '],
+    ['cite_marker', 'from the water'],
+    ['text', ' Then '],
+    ['code_inline', '[[cite: no]]'],
+    ['text', '.'],
+  ]);
+});
+
+test('blocks that can’t be read leave nothing behind', () => {
+  const kinds = (text: string) => new AnswerReader().read(text).map(({ segment }) => segment.kind);
+  expect(kinds('a\n\n[[cards: nothing]]\n\nb [[plot: x^2]] [[plot: never closed')).toEqual([
+    'md',
+    'md',
+    'plot',
+    'md',
+  ]);
+  expect(kinds('\n \n')).toEqual([]);
+  expect(kinds('[[quiz: title: half')).toEqual(['quiz']);
+});
+
+test('long answers of any markup are read at once', () => {
+  const pieces = [
+    '- ',
+    '> ',
+    '[',
+    '[a](',
+    '**',
+    '*a **b ',
+    '`',
+    '| a ',
+    '|---',
+    'word ',
+    '[[cite: a]] ',
+    '"',
+    "'",
+    '\n[a',
+    '![',
+    '<',
+  ];
+  expect(slowestLongInput(pieces, (text) => new AnswerReader().read(text))).toBeLessThan(500);
+});

@@ -1,0 +1,75 @@
+import { parseSegments, type ReplySegment } from './answerSegments';
+import { keepUnchanged } from './keepUnchanged';
+import { type MarkdownNode, readBlocks, stableKeys } from './markdownTree';
+
+/** A link's address that stands elsewhere in the text, as in "[1]: https://…", changes blocks far before it. */
+const DEFINITION = /^[ \t>]*\[[^\]\n]{1,200}\]:/m;
+
+/** Reads a markdown text again and again while it grows. What can't change any more is read once. */
+class GrowingMarkdown {
+  private text = '';
+  private blocks: MarkdownNode[] = [];
+  /** Where each block begins. */
+  private starts: number[] = [];
+
+  constructor(private readonly prefix: string) {}
+
+  read(text: string): readonly MarkdownNode[] {
+    if (text === this.text) return this.blocks;
+    const kept = this.countSettled(text);
+    const start = this.starts[kept] ?? 0;
+    const tail = readBlocks(text.slice(start));
+    const former = this.blocks.slice(kept);
+    this.blocks = [
+      ...this.blocks.slice(0, kept),
+      ...keepUnchanged(former, stableKeys(tail.blocks, this.prefix, kept)),
+    ];
+    this.starts = [...this.starts.slice(0, kept), ...tail.starts.map((tailStart) => start + tailStart)];
+    this.text = text;
+    return this.blocks;
+  }
+
+  /** A block is settled once another one stands complete behind it: its first lines can still join the one before. */
+  private countSettled(text: string): number {
+    if (DEFINITION.test(text)) return 0;
+    let settled = Math.max(0, this.blocks.length - 2);
+    while (settled > 0 && !text.startsWith(this.text.slice(0, this.starts[settled + 1]))) settled--;
+    return settled;
+  }
+}
+
+/** A segment as it is drawn. */
+export interface AnswerPart {
+  segment: ReplySegment;
+  /** The elements of a segment of prose. */
+  blocks: readonly MarkdownNode[];
+}
+
+/**
+ * Reads one answer, also while it arrives. Gives the same as a first reading would, but whatever hasn't changed since the
+ * last one is the same object: what has been drawn needs no second look.
+ */
+export class AnswerReader {
+  private parts: readonly AnswerPart[] = [];
+  private readonly prose: GrowingMarkdown[] = [];
+
+  read(received: string): readonly AnswerPart[] {
+    const text = received.replace(/\r\n?/g, '\n').replaceAll('\0', '\uFFFD');
+    const parts = parseSegments(text).map((parsed, index): AnswerPart => {
+      const former = this.parts[index];
+      const segment = keepUnchanged(former?.segment, parsed);
+      const blocks = segment.kind === 'md' ? this.proseAt(index).read(segment.text) : NO_BLOCKS;
+      return former?.segment === segment && former.blocks === blocks ? former : { segment, blocks };
+    });
+    this.parts = parts;
+    return parts;
+  }
+
+  private proseAt(index: number): GrowingMarkdown {
+    const prose = this.prose[index] ?? new GrowingMarkdown(`md${index}`);
+    this.prose[index] = prose;
+    return prose;
+  }
+}
+
+const NO_BLOCKS: readonly MarkdownNode[] = [];

@@ -1,0 +1,60 @@
+import { type AnswerBlock, findMarkers } from './answerBlocks';
+import { type ChartSpec, type NumberStyle, parseChart } from './charts';
+import { type CardSet, parseCards } from './flashcards';
+import { type ProseSegment, parseMathSegments } from './mathSegments';
+import { type PlanBlock, parsePlanBlock } from './plans';
+import { parseQuiz, type Quiz } from './quizzes';
+
+/** A stretch of an answer that is drawn in one way. */
+export type ReplySegment =
+  | ProseSegment
+  | { kind: 'plot'; expr: string }
+  | { kind: 'image'; ref: string }
+  | { kind: 'cards'; set: CardSet }
+  /** No quiz: it can't be read, or is not finished. */
+  | { kind: 'quiz'; quiz: Quiz | undefined }
+  | { kind: 'plan'; block: PlanBlock }
+  | { kind: 'chart'; spec: ChartSpec };
+
+/** None for what can't be read: the answer goes on without it. */
+function widgetSegment({ kind, body }: AnswerBlock, style: NumberStyle): ReplySegment | undefined {
+  switch (kind) {
+    case 'plot':
+      return { kind, expr: body };
+    case 'image':
+      return { kind, ref: body };
+    case 'cards': {
+      const set = parseCards(body);
+      return set && { kind, set };
+    }
+    case 'quiz':
+      return { kind, quiz: parseQuiz(body) };
+    case 'calendar':
+    case 'reminder': {
+      const block = parsePlanBlock(kind, body);
+      return block && { kind: 'plan', block };
+    }
+    case 'chart': {
+      const spec = parseChart(body, style);
+      return spec && { kind, spec };
+    }
+    default:
+      return undefined;
+  }
+}
+
+/** Cuts an answer into its prose, its formulas on lines of their own, and its widgets. */
+export function parseSegments(text: string, style: NumberStyle = 'comma-decimal'): ReplySegment[] {
+  const segments: ReplySegment[] = [];
+  let done = 0;
+  for (const block of findMarkers(text)) {
+    // A citation stays in the prose.
+    if (block.kind === 'cite') continue;
+    segments.push(...parseMathSegments(text.slice(done, block.start)));
+    const widget = widgetSegment(block, style);
+    if (widget) segments.push(widget);
+    done = block.end;
+  }
+  segments.push(...parseMathSegments(text.slice(done)));
+  return segments;
+}
