@@ -9,9 +9,9 @@ export type MeasureTex = (tex: string) => number | undefined;
 
 /** Measures formulas as they stand on lines of their own, with so many points to the em. */
 export const displayMathMeasure =
-  (em: number): MeasureTex =>
+  (em: number, typeset = typesetTex): MeasureTex =>
   (tex) => {
-    const layout = typesetTex(tex, true);
+    const layout = typeset(tex, true);
     return layout && inkBox(layout).width * em;
   };
 

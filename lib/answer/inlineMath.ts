@@ -1,8 +1,10 @@
+import { typesetInTurn } from './formulaTurns';
+import type { MarkdownNode } from './markdownTree';
 import { MATH_TOKEN } from './mathMarkdown';
 import { inlineMathPlan } from './mathText';
-import { inlineMathDrop, inlineMathLineHeight, type LineMetrics } from './proseMetrics';
+import { inlineMathDrop, inlineMathLineHeight, type LineMetrics, leadingOf } from './proseMetrics';
 import type { TexLayout } from './texLayout';
-import { inkBox, MATH_SCALE, typesetTex, typesetterLoaded } from './typesetTex';
+import { inkBox, MATH_SCALE, typesetTex } from './typesetTex';
 
 /** The part of the chat column's width that formulas may not use: a message's insets. */
 export const BUBBLE_INSET = 72;
@@ -10,6 +12,13 @@ export const BUBBLE_INSET = 72;
 /** The widest that a formula may be drawn in a column. None is squeezed into less than 80 points. */
 export const mathRoom = (columnWidth: number, inset = BUBBLE_INSET): number =>
   Math.max(80, columnWidth - inset);
+
+/** Typesets the formulas of a text, in turns. */
+export function typesetInlineMaths(sources: readonly string[]): void {
+  for (const source of sources) {
+    if (inlineMathPlan(source).kind === 'typeset') typesetInTurn(source, false);
+  }
+}
 
 /** The line height that a text needs to hold its formulas; its own when none of them is typeset. */
 export function lineHeightForInlineMaths(sources: readonly string[], metrics: LineMetrics): number {
@@ -26,37 +35,13 @@ export function lineHeightForInlineMaths(sources: readonly string[], metrics: Li
   return ascent + depth > 0 ? inlineMathLineHeight(ascent, depth, metrics) : metrics.lineHeight;
 }
 
-/** What these rules read of a node of the parsed markdown. */
-export interface MarkdownNode {
-  /** "textgroup" holds the inline content of one paragraph, heading or cell. */
-  type: string;
-  content?: string;
-  children?: readonly MarkdownNode[];
-}
+/** What these rules read of an element of an answer's prose. */
+type ProseNode = Pick<MarkdownNode, 'type' | 'content'> & { children?: readonly ProseNode[] };
 
-function formulasWithin(node: MarkdownNode): string[] {
-  const own = node.type === MATH_TOKEN ? [node.content ?? ''] : [];
-  return [...own, ...(node.children ?? []).flatMap(formulasWithin)];
-}
-
-/** The line heights worked out before. They go with the tree that they belong to. */
-const groupLines = new WeakMap<MarkdownNode, number>();
-
-/** The line height that a whole paragraph takes for its formulas, or none when its own will do. Nearest parent first. */
-export function paragraphLine(
-  parents: readonly MarkdownNode[],
-  style: { fontSize?: unknown; lineHeight?: unknown },
-): number | undefined {
-  const { fontSize, lineHeight } = style;
-  const group = parents.find((parent) => parent.type === 'textgroup');
-  if (typeof fontSize !== 'number' || typeof lineHeight !== 'number' || !group) return undefined;
-  let line = groupLines.get(group);
-  if (line === undefined) {
-    line = lineHeightForInlineMaths(formulasWithin(group), { fontSize, lineHeight });
-    // Before the typesetter has arrived no formula has a height.
-    if (typesetterLoaded.get()) groupLines.set(group, line);
-  }
-  return line > lineHeight ? line : undefined;
+/** The TeX of the formulas in an element, in its order. */
+export function formulasWithin(node: ProseNode): string[] {
+  if (node.type === MATH_TOKEN) return [node.content ?? ''];
+  return (node.children ?? []).flatMap(formulasWithin);
 }
 
 /** How a formula is drawn within a line, in points. */
@@ -64,8 +49,8 @@ export interface InlineMathPlacement {
   em: number;
   width: number;
   height: number;
-  /** How far the box moves down to stand on the text's baseline. */
-  drop: number;
+  /** How much of it hangs below the text's baseline. */
+  below: number;
 }
 
 /** A formula wider than its room shrinks until it fits; none grows. */
@@ -78,10 +63,7 @@ export function placeInlineMath(
   const ink = inkBox(layout);
   const em = Math.min(metrics.fontSize * fontScale * MATH_SCALE, room / ink.width);
   const height = (ink.ascent + ink.depth) * em;
-  return {
-    em,
-    width: ink.width * em,
-    height,
-    drop: inlineMathDrop(height, ink.depth * em, fontScale, metrics),
-  };
+  const below =
+    inlineMathDrop(height, ink.depth * em, fontScale, metrics) + leadingOf(metrics, fontScale) / 2;
+  return { em, width: ink.width * em, height, below };
 }

@@ -23,7 +23,7 @@ export interface LineMetrics {
 export const PROSE_METRICS: LineMetrics = { fontSize: PROSE_FONT_SIZE, lineHeight: PROSE_LINE_HEIGHT };
 
 /** What a line holds beyond its font's own height, shared equally above and below. */
-const leadingOf = ({ fontSize, lineHeight }: LineMetrics, scale: number): number =>
+export const leadingOf = ({ fontSize, lineHeight }: LineMetrics, scale: number): number =>
   (lineHeight - SYSTEM_LINE_HEIGHT_RATIO * fontSize) * scale;
 
 /** The least line height that holds formulas so tall above and so deep below the baseline. */
@@ -41,7 +41,10 @@ export function inlineMathLineHeight(
   );
 }
 
-/** How far an inline formula moves down so that its baseline, `depth` above its bottom, meets the text's. */
+/**
+ * How far an inline formula moves down so that its baseline, `depth` above its bottom, meets the text's: from a seat half
+ * a leading below that baseline.
+ */
 export function inlineMathDrop(height: number, depth: number, scale = 1, metrics = PROSE_METRICS): number {
   const descent = SYSTEM_DESCENT_RATIO * metrics.fontSize * scale;
   const lineHeight = metrics.lineHeight * scale;

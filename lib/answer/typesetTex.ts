@@ -53,9 +53,14 @@ function newLayout(tex: string, display: boolean): TexLayout | undefined {
   }
 }
 
+const cacheKey = (tex: string, display: boolean): string => (display ? 'D' : 'I') + tex;
+
+/** Whether the formula's layout, or its failure, is known and costs no time. */
+export const isTypeset = (tex: string, display: boolean): boolean => cache.has(cacheKey(tex, display));
+
 /** The formula's layout, or none when it can't be typeset. */
 export function typesetTex(tex: string, display: boolean): TexLayout | undefined {
-  const key = (display ? 'D' : 'I') + tex;
+  const key = cacheKey(tex, display);
   if (cache.has(key)) {
     const layout = cache.get(key);
     cache.delete(key);
