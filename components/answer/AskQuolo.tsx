@@ -1,0 +1,98 @@
+import { createContext, type ReactNode, useCallback, useContext, useMemo } from 'react';
+import { Pressable, type StyleProp, StyleSheet, Text, type TextStyle } from 'react-native';
+import { type AskKind, askMenu, quoteForSend } from '@/lib/chat/quotes';
+import { showAlert } from '@/lib/controls/dialogs';
+import { copy } from '@/platform/clipboard';
+import { haptics } from '@/platform/haptics';
+import { longPress } from '@/platform/longPress';
+import { MathText } from './MathText';
+
+/** Opens the menu over a held passage. The copy text is what "Copy" takes, where that isn't the passage itself. */
+export type OpenAskMenu = (kind: AskKind, passage: string, copyText?: string) => void;
+
+const AskQuolo = createContext<OpenAskMenu | undefined>(undefined);
+
+/** None where nothing can be asked: there, texts can be selected instead. */
+export const useAskQuolo = (): OpenAskMenu | undefined => useContext(AskQuolo);
+
+/** Lets the student hold anything within it to ask about just that. */
+export function AskQuoloProvider({
+  onAsk,
+  children,
+}: {
+  onAsk: (quote: string) => void;
+  children: ReactNode;
+}) {
+  const open = useCallback<OpenAskMenu>(
+    (kind, passage, copyText) => {
+      const quote = quoteForSend(passage);
+      if (!quote) return;
+      haptics.selection();
+      const words = askMenu(kind, quote);
+      showAlert(words.title, words.message, [
+        { text: words.ask, onPress: () => onAsk(quote) },
+        // A clipboard that takes nothing says so itself when the student pastes.
+        { text: words.copy, onPress: () => void copy(copyText ?? quote).catch(() => {}) },
+        { text: words.cancel, style: 'cancel' },
+      ]);
+    },
+    [onAsk],
+  );
+  return <AskQuolo.Provider value={open}>{children}</AskQuolo.Provider>;
+}
+
+/** What makes a text answer a held press, or lets it be selected where there is nobody to ask. */
+export function useHeldText(passage: () => string) {
+  const ask = useAskQuolo();
+  return useMemo(
+    () => (ask ? { selectable: false, ...longPress(() => ask('text', passage())) } : { selectable: true }),
+    [ask, passage],
+  );
+}
+
+/** The text of a message that the student sent. */
+export function AskableText({ text, style }: { text: string; style?: StyleProp<TextStyle> }) {
+  const held = useHeldText(useCallback(() => text, [text]));
+  return (
+    <Text style={style} {...held}>
+      {text}
+    </Text>
+  );
+}
+
+interface AskableProps {
+  kind: Exclude<AskKind, 'text'>;
+  quote: string;
+  copyText?: string;
+  children: ReactNode;
+}
+
+/** Wraps a formula or a graph, to be held. */
+export function Askable({ kind, quote, copyText, children }: AskableProps) {
+  const ask = useAskQuolo();
+  if (!ask) return children;
+  return (
+    <Pressable
+      onLongPress={() => ask(kind, quote, copyText)}
+      // What it wraps speaks for itself, and a keyboard has nothing to press here.
+      accessible={false}
+      tabIndex={-1}
+      style={styles.plainCursor}
+    >
+      {children}
+    </Pressable>
+  );
+}
+
+/** The passage that a sent message asks about. */
+export const QuoteText = ({
+  quote,
+  style,
+  lines,
+}: {
+  quote: string;
+  style?: StyleProp<TextStyle>;
+  lines: number;
+}) => <MathText text={quote} style={style} numberOfLines={lines} />;
+
+const styles = StyleSheet.create({ plainCursor: { cursor: 'auto' } });

@@ -1,0 +1,92 @@
+import { Fragment, memo, type ReactNode, useId } from 'react';
+import { ClipPath, G, Path, Rect, Svg, Text } from 'react-native-svg';
+import { type Box, type PathPiece, sameBox, type TexLayout, type TextPiece } from '@/lib/answer/texLayout';
+import { MATH_INK_PAD, MATH_STROKE } from '@/lib/answer/typesetTex';
+
+interface MathSvgProps {
+  layout: TexLayout;
+  /** Points to the em. */
+  em: number;
+  /** Of the pieces that have no colour of their own. */
+  color: string;
+  /** The colour of an outline behind the formula, for formulas that stand on a picture. */
+  halo?: string;
+}
+
+/** The margin that the halo needs, and the width of its stroke, in thousandths of an em. */
+const HALO_PAD = 100;
+const HALO_STROKE = 200;
+
+/** A formula's drawing. */
+export const MathSvg = memo(function MathSvg({ layout, em, color, halo }: MathSvgProps) {
+  const id = useId();
+  const [x, y, w, h] = layout.viewBox;
+  const pad = halo ? HALO_PAD : MATH_INK_PAD;
+  const width = w + 2 * pad;
+  const height = h + 2 * pad;
+  const clips = clipBoxes(layout);
+  // A browser looks a clip's name up in the whole page.
+  const clipName = (place: number) => `${id}c${place}`;
+  return (
+    <Svg
+      width={(width / 1000) * em}
+      height={(height / 1000) * em}
+      viewBox={`${x - pad} ${y - pad} ${width} ${height}`}
+    >
+      {clips.map((box, place) => (
+        <ClipPath key={clipName(place)} id={clipName(place)}>
+          <Rect x={box.x} y={box.y} width={box.w} height={box.h} />
+        </ClipPath>
+      ))}
+      {halo && (
+        <G fill={halo} stroke={halo} strokeWidth={HALO_STROKE} strokeLinejoin="round">
+          {drawPieces(layout, (piece) =>
+            piece.kind === 'path' ? <Path d={piece.d} /> : <Text {...seat(piece)}>{piece.text}</Text>,
+          )}
+        </G>
+      )}
+      {drawPieces(layout, (piece) => {
+        const ink = piece.fill ?? color;
+        if (piece.kind === 'text') {
+          return (
+            <Text
+              {...seat(piece)}
+              fontStyle={piece.italic ? 'italic' : 'normal'}
+              fontWeight={piece.bold ? 'bold' : 'normal'}
+              fill={ink}
+            >
+              {piece.text}
+            </Text>
+          );
+        }
+        const clip = clips.findIndex((box) => sameBox(box, piece.clip));
+        return (
+          <Path
+            d={piece.d}
+            fill={ink}
+            stroke={ink}
+            strokeWidth={MATH_STROKE}
+            strokeLinejoin="round"
+            clipPath={clip < 0 ? undefined : `url(#${clipName(clip)})`}
+          />
+        );
+      })}
+    </Svg>
+  );
+});
+
+const seat = ({ x, y, size }: TextPiece) => ({ x, y, fontSize: size, fontFamily: 'serif' });
+
+/** A layout never changes, so a piece is known by its place. */
+const drawPieces = ({ pieces }: TexLayout, draw: (piece: PathPiece | TextPiece) => ReactNode) =>
+  pieces.map((piece, place) => <Fragment key={String(place)}>{draw(piece)}</Fragment>);
+
+/** The frames that some pieces may not leave, each once. */
+function clipBoxes({ pieces }: TexLayout): Box[] {
+  const boxes: Box[] = [];
+  for (const piece of pieces) {
+    const clip = piece.kind === 'path' ? piece.clip : undefined;
+    if (clip && !boxes.some((box) => sameBox(box, clip))) boxes.push(clip);
+  }
+  return boxes;
+}

@@ -1,0 +1,35 @@
+import { useMemo } from 'react';
+import { type StyleProp, StyleSheet, Text, type TextStyle } from 'react-native';
+import { splitInlineMath } from '@/lib/answer/mathSegments';
+import { PROSE_FONT_SIZE } from '@/lib/answer/proseMetrics';
+import { InlineMath } from './InlineMath';
+import { useMathLine } from './useMathLine';
+
+interface MathTextProps {
+  text: string;
+  style?: StyleProp<TextStyle>;
+  numberOfLines?: number;
+}
+
+/** A short plain text that may hold formulas between dollars, such as a flashcard's or a quotation. */
+export function MathText({ text, style, numberOfLines }: MathTextProps) {
+  const runs = useMemo(() => splitInlineMath(text), [text]);
+  const formulas = useMemo(() => runs.flatMap((run) => (run.kind === 'math' ? run.latex : [])), [runs]);
+  const { fontSize = PROSE_FONT_SIZE, lineHeight, color = '#000' } = StyleSheet.flatten(style) ?? {};
+  const line = useMathLine(formulas, fontSize, lineHeight ?? Math.round(fontSize * 1.3));
+  return (
+    <Text style={[style, { lineHeight: line }]} numberOfLines={numberOfLines}>
+      {runs.map((run, place) =>
+        run.kind === 'text' ? (
+          run.text
+        ) : (
+          <InlineMath
+            key={String(place)}
+            latex={run.latex}
+            line={{ fontSize, lineHeight: line, color: String(color) }}
+          />
+        ),
+      )}
+    </Text>
+  );
+}
