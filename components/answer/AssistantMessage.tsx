@@ -1,0 +1,77 @@
+import { type ComponentType, memo, startTransition, useEffect, useMemo, useState } from 'react';
+import { type AnswerPart, AnswerReader } from '@/lib/answer/answerReader';
+import { mathToClipboardText } from '@/lib/answer/mathText';
+import { streamingRenderText } from '@/lib/answer/streamingText';
+import { StreamThrottle } from '@/lib/answer/streamPace';
+import { formulaQuote } from '@/lib/chat/quotes';
+import { Askable } from './AskQuolo';
+import { AnswerLookContext, useNewAnswerLook } from './answerLook';
+import { ANSWER_WIDGETS, type AnswerWidgetProps } from './answerWidgets';
+import { MathFormula } from './MathFormula';
+import { ProseBlocks } from './ProseBlock';
+
+interface AssistantMessageProps {
+  /** The answer as received so far. */
+  text: string;
+  topicId: number | null;
+  /** The answer is still arriving. */
+  streaming?: boolean;
+  /** The server's id of the message, once it has one. */
+  messageId?: number;
+}
+
+/** One answer of the tutor, while it arrives and afterwards. */
+export const AssistantMessage = memo(function AssistantMessage({
+  text,
+  topicId,
+  streaming = false,
+  messageId,
+}: AssistantMessageProps) {
+  const look = useNewAnswerLook();
+  const drawn = useDrawnText(text, streaming);
+  const [reader] = useState(() => new AnswerReader());
+  const parts = useMemo(() => reader.read(drawn), [reader, drawn]);
+  return (
+    <AnswerLookContext.Provider value={look}>
+      {parts.map((part, place) => (
+        <Part
+          key={String(place)}
+          part={part}
+          topicId={topicId}
+          messageId={streaming ? undefined : messageId}
+        />
+      ))}
+    </AnswerLookContext.Provider>
+  );
+});
+
+/** A growing answer in steps, without what is half-written at its end; a finished one as it is. */
+function useDrawnText(text: string, streaming: boolean): string {
+  const [shown, setShown] = useState(() => (streaming ? streamingRenderText(text) : ''));
+  // A touch that comes while the answer is drawn goes first.
+  const [throttle] = useState(() => new StreamThrottle((next) => startTransition(() => setShown(next))));
+  useEffect(() => {
+    if (streaming) throttle.push(text);
+    else throttle.stop();
+  }, [throttle, text, streaming]);
+  useEffect(() => () => throttle.stop(), [throttle]);
+  return streaming ? shown : text;
+}
+
+interface PartProps extends Omit<AnswerWidgetProps, 'segment'> {
+  part: AnswerPart;
+}
+
+const Part = memo(function Part({ part: { segment, blocks }, ...message }: PartProps) {
+  if (segment.kind === 'md') return <ProseBlocks nodes={blocks} />;
+  if (segment.kind === 'math') {
+    const { latex } = segment;
+    return (
+      <Askable kind="formula" quote={formulaQuote(latex)} copyText={mathToClipboardText(latex)}>
+        <MathFormula math={latex} />
+      </Askable>
+    );
+  }
+  const Widget = ANSWER_WIDGETS[segment.kind] as ComponentType<AnswerWidgetProps> | undefined;
+  return Widget && <Widget segment={segment} {...message} />;
+});

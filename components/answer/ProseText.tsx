@@ -1,0 +1,110 @@
+import { memo, type ReactNode, useCallback, useMemo } from 'react';
+import { Text, type TextStyle } from 'react-native';
+import { formulasWithin } from '@/lib/answer/inlineMath';
+import type { MarkdownNode } from '@/lib/answer/markdownTree';
+import { passageText } from '@/lib/answer/passageText';
+import { spaceWords } from '@/lib/settings/easySpacing';
+import { links, mayOpen } from '@/platform/links';
+import { useHeldText } from './AskQuolo';
+import { type AnswerLook, useAnswerLook } from './answerLook';
+import { InlineMath } from './InlineMath';
+import { useMathLine } from './useMathLine';
+
+/** The kinds of text that a group of words can be. */
+export type ProseKind = 'paragraph' | 'list_item' | 'th' | 'td' | `heading${1 | 2 | 3 | 4 | 5 | 6}`;
+
+interface ProseTextProps {
+  /** A "textgroup" of the answer's tree. */
+  group: MarkdownNode;
+  kind: ProseKind;
+  align?: TextStyle['textAlign'];
+  /** The widest that a formula may be. */
+  room?: number;
+}
+
+/** The words of one paragraph, heading, list item or cell, on lines that are tall enough for their formulas. */
+export const ProseText = memo(function ProseText({ group, kind, align, room }: ProseTextProps) {
+  const look = useAnswerLook();
+  const style = look.styles[kind];
+  const { fontSize, lineHeight } = style;
+  const formulas = useMemo(() => formulasWithin(group), [group]);
+  const line = useMathLine(formulas, fontSize, lineHeight);
+  const held = useHeldText(useCallback(() => passageText(group), [group]));
+  const color = String(look.styles.textgroup.color);
+  const level = kind.startsWith('heading') ? Number(kind.slice(-1)) : undefined;
+  return (
+    <Text
+      style={[
+        style,
+        look.styles.textgroup,
+        line !== lineHeight && { lineHeight: line },
+        align && { textAlign: align },
+      ]}
+      role={level ? 'heading' : undefined}
+      aria-level={level}
+      {...held}
+    >
+      {drawWords(group.children, { look, line: { fontSize, lineHeight: line, color }, room })}
+    </Text>
+  );
+});
+
+interface Surroundings {
+  look: AnswerLook;
+  line: { fontSize: number; lineHeight: number; color: string };
+  room?: number;
+}
+
+const drawWords = (nodes: readonly MarkdownNode[] = [], around: Surroundings): ReactNode[] =>
+  nodes.map((node) => drawWord(node, around));
+
+function drawWord(node: MarkdownNode, around: Surroundings): ReactNode {
+  const { look, line, room } = around;
+  const { type, key, content = '', children } = node;
+  switch (type) {
+    case 'text':
+      return spaceWords(content, look.wordGap);
+    case 'softbreak':
+    case 'hardbreak':
+      return '\n';
+    case 'strong':
+    case 'em':
+    case 's':
+    case 'code_inline':
+      return (
+        <Text key={key} style={look.styles[type]}>
+          {children ? drawWords(children, around) : content}
+        </Text>
+      );
+    case 'math_inline':
+      return <InlineMath key={key} latex={content} line={line} room={room} />;
+    case 'link':
+      return drawLink(node, drawWords(children, around), look);
+    case 'image':
+      // An answer that could load any address would tell it what the student reads.
+      return drawLink(node, content, look);
+    default:
+      // Citations show once their passages have been found.
+      return null;
+  }
+}
+
+/** For browsers, whose texts a keyboard passes by. */
+const REACHED_BY_KEYS: object = { tabIndex: 0 };
+
+function drawLink({ key, attributes }: MarkdownNode, words: ReactNode, look: AnswerLook): ReactNode {
+  const address = attributes?.href ?? '';
+  if (!mayOpen(address)) return <Text key={key}>{words}</Text>;
+  return (
+    <Text
+      key={key}
+      style={look.styles.link}
+      role="link"
+      {...REACHED_BY_KEYS}
+      // An address that no app opens is no fault of the student's: nothing happens.
+      onPress={() => void links.open(address).catch(() => {})}
+    >
+      {words}
+    </Text>
+  );
+}

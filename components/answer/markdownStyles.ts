@@ -1,0 +1,135 @@
+import { Platform, StyleSheet, type TextStyle } from 'react-native';
+import type { EasyReading } from '@/components/theme/easyReading';
+import { createThemedStyles } from '@/components/theme/ThemeProvider';
+import { PROSE_FONT_SIZE, PROSE_LETTER_SPACING, PROSE_LINE_HEIGHT } from '@/lib/answer/proseMetrics';
+import { EASY_BODY_SIZE } from '@/lib/settings/easySpacing';
+
+const PROSE = {
+  fontSize: PROSE_FONT_SIZE,
+  lineHeight: PROSE_LINE_HEIGHT,
+  letterSpacing: PROSE_LETTER_SPACING,
+};
+const CELL = { fontSize: 15, lineHeight: 22 };
+
+const MONOSPACE = Platform.select({ web: 'ui-monospace, Menlo, Consolas, monospace', default: 'monospace' });
+
+/** How an answer's prose looks, by the type of its elements. */
+export const useMarkdownStyles = createThemedStyles((theme) => {
+  const heading = (fontSize: number, lineHeight: number, marginTop: number) => ({
+    fontSize,
+    lineHeight,
+    marginTop,
+    marginBottom: 4,
+    fontWeight: '700' as const,
+    color: theme.TEXT_PRIMARY,
+  });
+  return StyleSheet.create({
+    textgroup: { color: theme.TEXT_PRIMARY },
+    paragraph: { ...PROSE, fontWeight: '500', marginTop: 0, marginBottom: 12 },
+    softbreak: PROSE,
+    heading1: heading(25, 33, 10),
+    heading2: heading(23, 30, 10),
+    heading3: heading(21, 28, 10),
+    heading4: heading(18, 26, 6),
+    heading5: heading(17, 27, 6),
+    heading6: heading(17, 27, 6),
+    strong: { fontWeight: '700' },
+    em: { fontStyle: 'italic' },
+    s: { textDecorationLine: 'line-through' },
+    link: { color: theme.ACCENT_INK, textDecorationLine: 'underline' },
+    bullet_list: { marginVertical: 6 },
+    ordered_list: { marginVertical: 6 },
+    list_item: { ...PROSE, fontWeight: '500' },
+    bullet_list_icon: { ...PROSE, color: theme.ACCENT_INK, marginLeft: 2, marginRight: 8 },
+    ordered_list_icon: { ...PROSE, color: theme.ACCENT_INK, marginLeft: 2, marginRight: 8 },
+    code_inline: {
+      fontFamily: MONOSPACE,
+      fontSize: 14,
+      borderRadius: 5,
+      paddingHorizontal: 4,
+      backgroundColor: theme.MD_CODE_INLINE_BG,
+    },
+    fence: {
+      marginTop: 4,
+      marginBottom: 16,
+      paddingHorizontal: 14,
+      paddingVertical: 12,
+      borderRadius: 12,
+      borderWidth: 1,
+      borderColor: theme.MD_CODE_BLOCK_BORDER,
+      backgroundColor: theme.MD_CODE_BLOCK_BG,
+    },
+    fence_text: { fontFamily: MONOSPACE, fontSize: 13.5, lineHeight: 21, color: theme.TEXT_PRIMARY },
+    blockquote: {
+      marginTop: 6,
+      marginBottom: 14,
+      // The last paragraph's own margin is the room below.
+      paddingTop: 11,
+      paddingHorizontal: 14,
+      borderLeftWidth: 3,
+      borderLeftColor: theme.ACCENT,
+      borderRadius: 8,
+      backgroundColor: theme.MD_BLOCKQUOTE_BG,
+    },
+    hr: { height: StyleSheet.hairlineWidth, marginTop: 8, marginBottom: 20, backgroundColor: theme.MD_HR },
+    table: { marginTop: 2, marginBottom: 16 },
+    tr: { flexDirection: 'row', borderBottomWidth: 1, borderColor: theme.MD_TABLE_BORDER },
+    th: { ...CELL, fontWeight: '600' },
+    td: CELL,
+  });
+});
+
+export type MarkdownStyles = ReturnType<typeof useMarkdownStyles>;
+
+/** What of easy reading the prose follows. */
+export type EasyProse = Pick<EasyReading, 'metrics' | 'palette' | 'family'>;
+
+/** By how much the headings are larger than the text. */
+const HEADING_STEPS = { heading1: 8, heading2: 6, heading3: 4, heading4: 1, heading5: 0, heading6: 0 };
+
+/** Lays the student's typeface, spacing and colours over the styles; leaves them as they are without easy reading. */
+export function easyMarkdownStyles(styles: MarkdownStyles, easy?: EasyProse): MarkdownStyles {
+  if (!easy) return styles;
+  const { fontSize, lineHeight, letterSpacing } = easy.metrics(EASY_BODY_SIZE);
+  const face = (weight: 400 | 700): TextStyle => {
+    const fontFamily = easy.family(weight);
+    return fontFamily ? { fontFamily } : {};
+  };
+  const regular = face(400);
+  const bold = face(700);
+  const ink: TextStyle = easy.palette ? { color: easy.palette.ink } : {};
+  const size = { fontSize, lineHeight };
+  const body: TextStyle = {
+    ...size,
+    letterSpacing,
+    ...regular,
+    ...(regular.fontFamily && { fontWeight: '400' }),
+  };
+
+  const overlays: Partial<Record<keyof MarkdownStyles, TextStyle>> = {
+    textgroup: ink,
+    paragraph: { ...body, ...ink },
+    list_item: { ...body, ...ink },
+    softbreak: { ...size, letterSpacing },
+    bullet_list_icon: size,
+    ordered_list_icon: { ...size, ...regular },
+    strong: bold,
+    th: { ...bold, ...ink },
+    td: { ...regular, ...ink },
+  };
+  for (const [heading, step] of Object.entries(HEADING_STEPS)) {
+    const larger = fontSize + step;
+    overlays[heading as keyof typeof HEADING_STEPS] = {
+      fontSize: larger,
+      lineHeight: Math.round((larger * lineHeight) / fontSize),
+      letterSpacing,
+      ...bold,
+      ...ink,
+    };
+  }
+  const laidOver = Object.entries(overlays).map(([name, overlay]) => [
+    name,
+    { ...styles[name as keyof MarkdownStyles], ...overlay },
+  ]);
+  return { ...styles, ...Object.fromEntries(laidOver) };
+}
