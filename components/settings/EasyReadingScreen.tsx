@@ -34,7 +34,7 @@ export function EasyReadingScreen() {
         <Tabs open={tab} />
         {tab === 'reading' ? <ReadingTab /> : <ListeningTab />}
       </ScrollView>
-      <StatusBarVeil color={top} />
+      <StatusBarVeil color={top} height={insets.top} />
     </LinearGradient>
   );
 }
