@@ -93,7 +93,7 @@ function DockedControls({ shell }: { shell: ChatShell }) {
     <>
       {shell.openPanel && (
         <RoundPanelButton
-          accessibilityLabel={t(shell.panelShown ? 'panel.close' : 'chat.open_chats')}
+          accessibilityLabel={t('chat.sidebar_show')}
           expanded={shell.panelShown}
           onPress={shell.openPanel}
         >

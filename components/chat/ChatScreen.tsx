@@ -1,6 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { memo, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { ChatColumnWidth, ChatTableBleed } from '@/components/answer/answerColumn';
 import { useStore } from '@/components/controls/useStore';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { useEasyReading } from '@/components/theme/easyReading';
@@ -19,6 +20,9 @@ import { LoadingNotice } from './LoadingNotice';
 import { ChatList } from './list/ChatList';
 import { ThreadLimit } from './ThreadLimit';
 import { useChatLayout } from './useChatLayout';
+
+/** The list's padding at each side. */
+const LIST_SIDE = 16;
 
 export type ChatRouteParams = Readonly<Record<string, string | string[] | undefined>>;
 
@@ -98,23 +102,27 @@ function ChatGround() {
 
 function Thread({ shell }: { shell: ChatShell }) {
   const chat = useChat();
-  const { headerClearance, dockHeight, keyboardInset } = useChatPlaces();
+  const { headerClearance, dockHeight, keyboardInset, readingWidth, readingGutter } = useChatPlaces();
   const isBlank = useStore(chat.rows).length === 0;
   const loading = useStore(chat.history.loading);
   const hidden = useStore(chat.listHidden);
   const greets = greetingShown({ messages: isBlank ? 0 : 1, liveTurns: 0, loading: loading || hidden });
   return (
     <View style={styles.thread}>
-      <ChatList
-        before={
-          <>
-            {greets && <Greeting context={tipContext(shell, chat.home.exists())} />}
-            {loading && <LoadingNotice />}
-          </>
-        }
-        centred={greets || loading}
-        after={<ThreadLimit />}
-      />
+      <ChatColumnWidth.Provider value={readingWidth}>
+        <ChatTableBleed.Provider value={LIST_SIDE + readingGutter + 1}>
+          <ChatList
+            before={
+              <>
+                {greets && <Greeting context={tipContext(shell, chat.home.exists())} />}
+                {loading && <LoadingNotice />}
+              </>
+            }
+            centred={greets || loading}
+            after={<ThreadLimit />}
+          />
+        </ChatTableBleed.Provider>
+      </ChatColumnWidth.Provider>
       {hidden && (
         <View style={[styles.overlay, { top: headerClearance, bottom: dockHeight + 12 + keyboardInset }]}>
           <LoadingNotice />

@@ -12,7 +12,7 @@ export interface ChatShell {
   /** A wide window: the panels stand beside the chat. */
   panelDocked: boolean;
   panelShown: boolean;
-  /** Opens the panel, or closes it where it is docked. Null while there is none to open. */
+  /** Null while there is none to open. */
   openPanel: (() => void) | null;
   /** Points between the sides of what the chat is drawn in. */
   columnWidth: number;
