@@ -1,0 +1,44 @@
+import { useEffect } from 'react';
+import { type StyleProp, Text, type TextStyle } from 'react-native';
+import { fmt } from '@/lib/timer/timerClock';
+import { libraryFace, type TimerFigures } from '@/lib/timer/timerFace';
+
+/** The countdown before it is first started. */
+const UNTOUCHED: TimerFigures = {
+  timerMode: 'pomo',
+  selectedDuration: 25 * 60,
+  timeLeft: 25 * 60,
+  elapsed: 0,
+  isActive: false,
+};
+
+interface FocusCardFaceProps {
+  timeStyle: StyleProp<TextStyle>;
+  /** Hears how many characters the number has, whenever that changes. */
+  onChars: (characters: number) => void;
+  labelStyle: StyleProp<TextStyle>;
+  /** On top of it while the timer runs. */
+  litStyle: StyleProp<TextStyle>;
+}
+
+/** Stands apart from its card, so that a running timer draws nothing but these two lines. */
+export function FocusCardFace({ timeStyle, onChars, labelStyle, litStyle }: FocusCardFaceProps) {
+  const { seconds, label, lit } = libraryFace(UNTOUCHED);
+  const time = fmt(seconds);
+  useEffect(() => onChars(time.length), [onChars, time.length]);
+  return (
+    <>
+      <Text numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.5} style={timeStyle}>
+        {time}
+      </Text>
+      <Text
+        numberOfLines={1}
+        adjustsFontSizeToFit
+        minimumFontScale={0.8}
+        style={[labelStyle, lit && litStyle]}
+      >
+        {label}
+      </Text>
+    </>
+  );
+}

@@ -1,0 +1,77 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Glyph } from '@/components/controls/Glyph';
+import { useTheme } from '@/components/theme/ThemeProvider';
+import { featherPlayNudge } from '@/lib/layout/playGlyph';
+import { type RecorderCell, type RecorderCellState, recorderCellClock } from '@/lib/recording/recorderCell';
+import { withOpacity } from '@/lib/theme/shadows';
+import { HubCard } from '../hub/HubCard';
+import { useCardStyles } from './cardStyles';
+import { useFiguresInLine } from './useFiguresInLine';
+
+interface RecorderCardProps {
+  cell: RecorderCell;
+  numberSize: number;
+}
+
+export function RecorderCard({ cell, numberSize }: RecorderCardProps) {
+  const styles = useCardStyles();
+  const { theme } = useTheme();
+  const inLine = useFiguresInLine();
+  const { state, label, seconds, tinted } = cell;
+  const clock = recorderCellClock(seconds);
+  const tint = withOpacity(theme.RECORD_CORAL, state === 'recording' ? 0.24 : 0.12);
+  return (
+    <HubCard
+      to="recordings"
+      accessibilityLabel={state === 'idle' ? label : `${label}, ${clock}`}
+      style={[styles.card, styles.stat, inLine && styles.statInLine]}
+    >
+      <View style={[styles.tile, { backgroundColor: tint }]}>
+        <RecorderGlyph state={state} />
+      </View>
+      <View style={[styles.figures, inLine && styles.figuresInLine]}>
+        <Text
+          numberOfLines={1}
+          adjustsFontSizeToFit
+          minimumFontScale={0.5}
+          style={[styles.number, { fontSize: numberSize }]}
+        >
+          {clock}
+        </Text>
+        <Text
+          numberOfLines={1}
+          adjustsFontSizeToFit
+          minimumFontScale={0.7}
+          style={[styles.label, tinted && { color: theme.RECORD_CORAL }]}
+        >
+          {label}
+        </Text>
+      </View>
+    </HubCard>
+  );
+}
+
+/** A lesson that plays, or the button of a recorder, lit while it records. */
+function RecorderGlyph({ state }: { state: RecorderCellState }) {
+  const coral = useTheme().theme.RECORD_CORAL;
+  if (state === 'listening')
+    return <Glyph name="play" size={26} color={coral} style={featherPlayNudge(26)} />;
+  const recording = state === 'recording';
+  const dot = recording ? 10 : 14;
+  return (
+    <View style={[glyph.ring, { borderColor: recording ? coral : withOpacity(coral, 0.4) }]}>
+      <View style={{ width: dot, height: dot, borderRadius: dot / 2, backgroundColor: coral }} />
+    </View>
+  );
+}
+
+const glyph = StyleSheet.create({
+  ring: {
+    width: 26,
+    height: 26,
+    borderRadius: 13,
+    borderWidth: 2,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

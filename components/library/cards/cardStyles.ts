@@ -1,0 +1,28 @@
+import { StyleSheet } from 'react-native';
+import { createThemedStyles } from '@/components/theme/ThemeProvider';
+import { androidShadow } from '@/lib/theme/shadows';
+
+/** What a card takes of its width, left and right together: an inner margin of 18 and a border of 1 each. */
+export const CARD_SIDES = 38;
+
+/** The glass that all live cards are made of, and the tile, number and label of the two small ones. */
+export const useCardStyles = createThemedStyles((theme) =>
+  StyleSheet.create({
+    card: {
+      padding: (CARD_SIDES - 2) / 2,
+      borderRadius: 24,
+      borderWidth: 1,
+      borderColor: theme.GLASS_BORDER,
+      backgroundColor: theme.GLASS_FILL,
+      ...androidShadow(theme.SHADOW_INDIGO, 6, 0.06, 20),
+    },
+    stat: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 8 },
+    /** Where there is room for the number at the tile's side. */
+    statInLine: { flexDirection: 'row', justifyContent: 'flex-start', gap: 16 },
+    tile: { width: 44, height: 44, borderRadius: 14, alignItems: 'center', justifyContent: 'center' },
+    figures: { alignItems: 'center', maxWidth: '100%' },
+    figuresInLine: { flex: 1, alignItems: 'flex-start' },
+    number: { fontWeight: '700', fontVariant: ['tabular-nums'], color: theme.TEXT_PRIMARY },
+    label: { fontSize: 12, fontWeight: '600', color: theme.TEXT_SECONDARY },
+  }),
+);
