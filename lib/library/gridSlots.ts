@@ -1,4 +1,4 @@
-/** A tile's measured place, in points. */
+/** A tile's place in the grid, in points. */
 export interface SlotFrame {
   x: number;
   y: number;
@@ -21,3 +21,19 @@ export function slotAt(slots: Slots, x: number, y: number): number {
   }
   return -1;
 }
+
+export interface TileGrid {
+  columns: number;
+  tileWidth: number;
+  tileHeight: number;
+  gap: number;
+}
+
+/** The places of so many tiles, row by row. */
+export const tileSlots = (count: number, { columns, tileWidth, tileHeight, gap }: TileGrid): SlotFrame[] =>
+  Array.from({ length: count }, (_, index) => ({
+    x: (index % columns) * (tileWidth + gap),
+    y: Math.floor(index / columns) * (tileHeight + gap),
+    w: tileWidth,
+    h: tileHeight,
+  }));

@@ -1,0 +1,69 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { createThemedStyles } from '@/components/theme/ThemeProvider';
+import type { Subject } from '@/lib/library/subjects';
+import type { GradientPair } from '@/lib/theme/subjectGradients';
+import { CARD_INK, CARD_TEXT_SHADOW } from '@/lib/theme/subjectInks';
+import { SubjectSurface } from '../SubjectSurface';
+import { subjectIcon } from '../subjectIcon';
+
+export interface SubjectTileProps {
+  subject: Subject;
+  cardW: number;
+  grad: GradientPair;
+  topicsLabel: string;
+}
+
+/** How a subject looks in the grid, in its place as well as under the finger. */
+export function SubjectTile({ subject, cardW, grad, topicsLabel }: SubjectTileProps) {
+  const styles = useSubjectTileStyles();
+  return (
+    <SubjectSurface colour={subject.color} grad={grad} style={[styles.tile, { width: cardW }]}>
+      {subjectIcon(subject.id, CARD_INK, 26, CARD_TEXT_SHADOW, subject.icon)}
+      <View style={styles.words}>
+        <Text numberOfLines={2} style={styles.name}>
+          {subject.name}
+        </Text>
+        <Text numberOfLines={1} style={styles.topics}>
+          {topicsLabel}
+        </Text>
+      </View>
+    </SubjectSurface>
+  );
+}
+
+const NAME_LINE = 19;
+const TOPICS_LINE = 16;
+const LINE_GAP = 2;
+const PAD_Y = 12;
+
+/** High enough for two lines of a name, also for students who read large letters. */
+export const tileHeightFor = (fontScale: number): number =>
+  Math.max(84, Math.ceil((2 * NAME_LINE + TOPICS_LINE) * fontScale) + LINE_GAP + 2 * PAD_Y);
+
+export const useSubjectTileStyles = createThemedStyles(() =>
+  StyleSheet.create({
+    tile: {
+      flex: 1,
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: 12,
+      paddingHorizontal: 14,
+    },
+    words: { flex: 1, gap: LINE_GAP },
+    name: {
+      fontSize: 16,
+      lineHeight: NAME_LINE,
+      fontWeight: '700',
+      letterSpacing: -0.2,
+      color: CARD_INK,
+      ...CARD_TEXT_SHADOW,
+    },
+    topics: {
+      fontSize: 13,
+      lineHeight: TOPICS_LINE,
+      fontWeight: '500',
+      color: CARD_INK,
+      ...CARD_TEXT_SHADOW,
+    },
+  }),
+);

@@ -1,0 +1,84 @@
+import { useMemo } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { GestureDetector } from 'react-native-gesture-handler';
+import Animated from 'react-native-reanimated';
+import { useTheme } from '@/components/theme/ThemeProvider';
+import { t } from '@/i18n';
+import { TILE_GAP } from '@/lib/layout/libraryLayout';
+import { tileSlots } from '@/lib/library/gridSlots';
+import { sortSubjects } from '@/lib/library/subjectSort';
+import type { Subject } from '@/lib/library/subjects';
+import { gradFor } from '@/lib/theme/subjectGradients';
+import { useLibrary, useLibraryState } from '../LibraryContext';
+import { useLibraryLayout } from '../useSidebarLayout';
+import { SubjectCard } from './SubjectCard';
+import { SubjectTile, tileHeightFor } from './SubjectTile';
+import { useTileDrag } from './useTileDrag';
+
+/** The tiles in the student's order. Holding one and dragging it changes that order. */
+export function SubjectTiles() {
+  const { resolved } = useTheme();
+  const { openSubjectChat } = useLibrary();
+  const subjects = useLibraryState((library) => library.sortedSubjects);
+  const counts = useLibraryState((library) => library.topicCounts);
+  const highlightedId = useLibraryState((library) => library.highlightedSubjectId);
+  const revealedId = useLibraryState((library) => library.revealedSubjectId);
+  const still = useLibraryState((library) => library.still);
+
+  const { tileWidth, tileColumns: columns } = useLibraryLayout();
+  const tileHeight = tileHeightFor(useWindowDimensions().fontScale);
+  const slots = useMemo(
+    () => tileSlots(subjects.length, { columns, tileWidth, tileHeight, gap: TILE_GAP }),
+    [subjects.length, columns, tileWidth, tileHeight],
+  );
+  const { gesture, lifted, ghostStyle } = useTileDrag(slots);
+
+  const slotOf = new Map(subjects.map(({ id }, index) => [id, slots[index]]));
+  // The elements keep their order until the tile has landed: a browser takes the pointer away from one that is moved.
+  const drawn = lifted ? sortSubjects(subjects, 'custom', {}, lifted.order) : subjects;
+  const tileOf = (subject: Subject) => ({
+    subject,
+    cardW: tileWidth,
+    grad: gradFor(subject.color, resolved),
+    topicsLabel: t('library.topic_count', { count: counts[subject.id] ?? 0 }),
+  });
+  const ghost = lifted && subjects.find(({ id }) => id === lifted.id);
+  const last = slots.at(-1);
+  return (
+    <GestureDetector gesture={gesture} touchAction="pan-y">
+      <View style={last && { height: last.y + last.h }}>
+        {drawn.map((subject) => {
+          const slot = slotOf.get(subject.id);
+          return (
+            slot && (
+              <SubjectCard
+                key={subject.id}
+                {...tileOf(subject)}
+                slot={slot}
+                isHidden={subject.id === lifted?.id}
+                highlight={subject.id === highlightedId}
+                reveal={subject.id === revealedId}
+                still={still}
+                onPress={openSubjectChat}
+              />
+            )
+          );
+        })}
+        {lifted && ghost && (
+          <Animated.View
+            aria-hidden
+            style={[
+              styles.ghost,
+              { left: lifted.from.x, top: lifted.from.y, height: lifted.from.h },
+              ghostStyle,
+            ]}
+          >
+            <SubjectTile {...tileOf(ghost)} />
+          </Animated.View>
+        )}
+      </View>
+    </GestureDetector>
+  );
+}
+
+const styles = StyleSheet.create({ ghost: { position: 'absolute', pointerEvents: 'none' } });

@@ -1,0 +1,158 @@
+import { useMemo, useRef, useState } from 'react';
+import { Dimensions, type View } from 'react-native';
+import { Gesture } from 'react-native-gesture-handler';
+import { Easing, useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import {
+  isInsidePanel,
+  NO_SORT_PANEL,
+  SORT_MENU_WIDTH,
+  SORT_ROWS,
+  type SortPanel,
+  sortRowAt,
+} from '@/lib/library/sortMenu';
+import type { SortMode } from '@/lib/library/subjectSort';
+import { dropPress } from '@/platform/press';
+import { useLibrary } from '../LibraryContext';
+import { HEADER_TOUCH_MARGIN } from './headerButton';
+
+const BELOW_BUTTON = 8;
+const FROM_WINDOW_EDGE = 8;
+/** Points that a finger moves before it slides rather than taps. */
+const SLIDE_FROM = 4;
+
+const OPEN_FROM_SCALE = 0.35;
+const OPEN = { duration: 200, dampingRatio: 1 };
+const CLOSE_TO_SCALE = 0.05;
+const CLOSE = { duration: 210, easing: Easing.in(Easing.quad) };
+
+/** The panel's upper right corner in the window. */
+export interface SortAnchor {
+  top: number;
+  /** From the window's right edge. */
+  right: number;
+}
+
+/** The menu that sorts the subjects: by a tap and another, or by pressing its button and sliding onto a row. */
+export function useSortMenu() {
+  const library = useLibrary();
+  const button = useRef<View>(null);
+  const [anchor, setAnchor] = useState<SortAnchor | null>(null);
+  /** Without the wait for a redraw. A menu opens anew only once it has closed. */
+  const stage = useRef<'closed' | 'measuring' | 'open' | 'closing'>('closed');
+
+  const menuScale = useSharedValue(OPEN_FROM_SCALE);
+  /** The row under the finger, or -1. */
+  const highlightIndex = useSharedValue(-1);
+  const didCommit = useSharedValue(false);
+  const panel = useSharedValue<SortPanel>(NO_SORT_PANEL);
+
+  const operations = useMemo(() => {
+    function openSortMenu() {
+      if (stage.current !== 'closed') return;
+      stage.current = 'measuring';
+      button.current?.measureInWindow((x, y, width, height) => {
+        if (stage.current !== 'measuring') return;
+        stage.current = 'open';
+        const icon = { right: x + width - HEADER_TOUCH_MARGIN, bottom: y + height - HEADER_TOUCH_MARGIN };
+        panel.set(NO_SORT_PANEL);
+        highlightIndex.set(-1);
+        menuScale.set(OPEN_FROM_SCALE);
+        menuScale.set(withSpring(1, OPEN));
+        setAnchor({
+          top: icon.bottom + BELOW_BUTTON,
+          right: Math.max(FROM_WINDOW_EDGE, Dimensions.get('window').width - icon.right),
+        });
+      });
+    }
+
+    function forget() {
+      stage.current = 'closed';
+      setAnchor(null);
+    }
+
+    function closeMenu() {
+      if (stage.current === 'measuring') stage.current = 'closed';
+      if (stage.current !== 'open') return;
+      stage.current = 'closing';
+      // The focus was in the menu, for whoever steers the app with a keyboard.
+      button.current?.focus();
+      menuScale.set(
+        withTiming(CLOSE_TO_SCALE, CLOSE, () => {
+          'worklet';
+          scheduleOnRN(forget);
+        }),
+      );
+    }
+
+    function chooseSort(mode: SortMode) {
+      if (library.chooseSort(mode)) closeMenu();
+    }
+
+    function commitFromIndex(index: number) {
+      const mode = SORT_ROWS[index];
+      if (mode) chooseSort(mode);
+    }
+
+    function openUnderFinger() {
+      openSortMenu();
+      // The menu now lies where the finger goes up.
+      dropPress();
+    }
+
+    const slide = () =>
+      Gesture.Pan()
+        .maxPointers(1)
+        .activeOffsetX([-SLIDE_FROM, SLIDE_FROM])
+        .activeOffsetY([-SLIDE_FROM, SLIDE_FROM])
+        .onStart(() => {
+          'worklet';
+          scheduleOnRN(dropPress);
+        })
+        .onUpdate((event) => {
+          'worklet';
+          highlightIndex.set(sortRowAt(panel.get(), event.absoluteX, event.absoluteY));
+        })
+        .onEnd((event, finished) => {
+          'worklet';
+          if (!finished) return;
+          if (highlightIndex.get() >= 0) {
+            didCommit.set(true);
+            scheduleOnRN(commitFromIndex, highlightIndex.get());
+          } else if (!isInsidePanel(panel.get(), event.absoluteX, event.absoluteY)) scheduleOnRN(closeMenu);
+        })
+        .onFinalize(() => {
+          'worklet';
+          // A chosen row stays marked while the panel shrinks.
+          if (!didCommit.get()) highlightIndex.set(-1);
+        });
+
+    return {
+      openSortMenu,
+      closeMenu,
+      chooseSort,
+      menuPan: slide().onBegin(() => {
+        'worklet';
+        didCommit.set(false);
+        scheduleOnRN(openUnderFinger);
+      }),
+      panelPan: slide().onBegin(() => {
+        'worklet';
+        didCommit.set(false);
+      }),
+      reportPanel: (top: number, right: number, height: number) => {
+        const left = Dimensions.get('window').width - right - SORT_MENU_WIDTH;
+        panel.set((known) => ({ ...known, left, top, height }));
+      },
+      reportSortRowRect: (index: number, y: number, h: number) =>
+        panel.set((known) => ({
+          ...known,
+          rows: known.rows.map((row, place) => (place === index ? { y, h } : row)),
+        })),
+    };
+  }, [library, panel, highlightIndex, didCommit, menuScale]);
+
+  return { ...operations, button, anchor, menuScale, highlightIndex, panel };
+}
+
+export type SortMenuHandle = ReturnType<typeof useSortMenu>;

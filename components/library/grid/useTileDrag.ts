@@ -1,0 +1,134 @@
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { Gesture } from 'react-native-gesture-handler';
+import { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { type SlotFrame, slotAt } from '@/lib/library/gridSlots';
+import type { CustomOrder } from '@/lib/library/subjectSort';
+import { haptics } from '@/platform/haptics';
+import { dropPress } from '@/platform/press';
+import { useLibrary } from '../LibraryContext';
+
+const LIFT_AFTER_MS = 250;
+const LIFTED_SCALE = 1.06;
+const LIFT = { duration: 250, dampingRatio: 0.8 };
+const SETTLE = { duration: 350, dampingRatio: 0.9 };
+
+/** The copy of a tile that is under the finger, or on its way back into the grid. */
+export interface LiftedTile {
+  id: string;
+  /** The slot where it was lifted; its movement counts from there. */
+  from: SlotFrame;
+  /** All subjects, as they stood then. */
+  order: CustomOrder;
+}
+
+/**
+ * Holding a tile lifts it, and every other tile that the finger then enters makes room: a move that is kept at once.
+ * The finger is followed on the interface thread; React draws again only when a tile takes another slot.
+ */
+export function useTileDrag(slots: readonly SlotFrame[]) {
+  const library = useLibrary();
+  const [lifted, setLifted] = useState<LiftedTile | null>(null);
+
+  const newestSlots = useRef(slots);
+  /** The slots as the interface thread knows them. */
+  const cardRects = useSharedValue<readonly SlotFrame[]>([]);
+  useEffect(() => {
+    newestSlots.current = slots;
+    cardRects.set(slots);
+  }, [slots, cardRects]);
+
+  /** Where the tile was lifted, while a finger holds it. */
+  const liftRect = useSharedValue<SlotFrame | null>(null);
+  const lastSent = useSharedValue(-1);
+  const dragX = useSharedValue(0);
+  const dragY = useSharedValue(0);
+  const ghostScale = useSharedValue(1);
+
+  const gesture = useMemo(() => {
+    function lift(slot: number, from: SlotFrame | null) {
+      dropPress();
+      const { sortedSubjects } = library.state.get();
+      const subject = sortedSubjects[slot];
+      if (!subject || !from) return;
+      library.liftSubject(subject.id);
+      setLifted({ id: subject.id, from, order: sortedSubjects.map(({ id }) => id) });
+      haptics.impact('medium');
+    }
+
+    function commitHoverMove(slot: number) {
+      const id = library.state.get().liftedSubjectId;
+      if (id !== null && library.moveSubject(id, slot)) haptics.selection();
+    }
+
+    function clearGhost() {
+      // Another tile may have been lifted meanwhile.
+      if (library.state.get().liftedSubjectId === null) setLifted(null);
+    }
+
+    function letGo(from: SlotFrame, x: number, y: number) {
+      const { liftedSubjectId, sortedSubjects } = library.state.get();
+      if (liftedSubjectId === null) return;
+      library.liftSubject(null);
+      const slot = newestSlots.current[sortedSubjects.findIndex(({ id }) => id === liftedSubjectId)];
+      ghostScale.set(withSpring(1, SETTLE));
+      if (!slot) {
+        clearGhost();
+        return;
+      }
+      const landed = (finished?: boolean) => {
+        'worklet';
+        if (finished) scheduleOnRN(clearGhost);
+      };
+      const toX = slot.x - from.x;
+      const toY = slot.y - from.y;
+      // A way of no length is over at once: the longer one tells when the tile has arrived.
+      const sideways = Math.abs(toX - x) > Math.abs(toY - y);
+      dragX.set(withSpring(toX, SETTLE, sideways ? landed : undefined));
+      dragY.set(withSpring(toY, SETTLE, sideways ? undefined : landed));
+    }
+
+    return Gesture.Pan()
+      .maxPointers(1)
+      .activateAfterLongPress(LIFT_AFTER_MS)
+      .onStart((event) => {
+        'worklet';
+        // The finger's place within the grid comes with the event. Nothing has to be measured first, so no lift can
+        // arrive after the finger has gone.
+        const slot = slotAt(cardRects.get(), event.x, event.y);
+        const from = cardRects.get()[slot] ?? null;
+        liftRect.set(from);
+        if (from) {
+          lastSent.set(slot);
+          dragX.set(0);
+          dragY.set(0);
+          ghostScale.set(withSpring(LIFTED_SCALE, LIFT));
+        }
+        scheduleOnRN(lift, slot, from);
+      })
+      .onUpdate((event) => {
+        'worklet';
+        const from = liftRect.get();
+        if (!from) return;
+        dragX.set(event.translationX);
+        dragY.set(Math.max(event.translationY, -from.y));
+        const slot = slotAt(cardRects.get(), event.x, event.y);
+        if (slot === lastSent.get()) return;
+        lastSent.set(slot);
+        if (slot >= 0) scheduleOnRN(commitHoverMove, slot);
+      })
+      .onFinalize(() => {
+        'worklet';
+        const from = liftRect.get();
+        if (!from) return;
+        liftRect.set(null);
+        scheduleOnRN(letGo, from, dragX.get(), dragY.get());
+      });
+  }, [library, cardRects, liftRect, lastSent, dragX, dragY, ghostScale]);
+
+  const ghostStyle = useAnimatedStyle(() => ({
+    transform: [{ translateX: dragX.get() }, { translateY: dragY.get() }, { scale: ghostScale.get() }],
+  }));
+
+  return { gesture, lifted, ghostStyle };
+}

@@ -1,0 +1,119 @@
+import type { Locator, Page } from '@playwright/test';
+import { DEMO_EMAIL } from '../dev-backend';
+import { signedIn } from './device';
+import { expect, test } from './student';
+
+const AT_FIRST = ['Physics', 'Maths', 'Biology', 'Italian', 'History', 'Python club'];
+
+test.beforeEach(async ({ context, page, backend }) => {
+  // Below all others in the list, and yet the last that was worked on.
+  for (const topic of backend.student(DEMO_EMAIL).topics) {
+    if (topic.subject_id === 'history') topic.updated_at = '2099-01-01T00:00:00Z';
+  }
+  await signedIn(context, backend, DEMO_EMAIL);
+  await page.setViewportSize({ width: 412, height: 1100 });
+  await page.goto('/library');
+  await expect(tile(page, 'Physics')).toBeVisible();
+});
+
+const tile = (page: Page, name: string): Locator => page.getByRole('button', { name, exact: true });
+
+/** The subjects as the eye reads them: row by row. */
+async function shownOrder(page: Page, names = AT_FIRST): Promise<string[]> {
+  const places = await Promise.all(names.map((name) => tile(page, name).boundingBox()));
+  const reading = names.map((name, index) => ({ name, x: places[index]?.x ?? 0, y: places[index]?.y ?? 0 }));
+  return reading.sort((a, b) => a.y - b.y || a.x - b.x).map(({ name }) => name);
+}
+
+async function centreOf(target: Locator): Promise<[x: number, y: number]> {
+  const box = await target.boundingBox();
+  if (!box) throw new Error('not on the screen');
+  return [box.x + box.width / 2, box.y + box.height / 2];
+}
+
+/** Long enough for a tile to be lifted. */
+const HOLD_MS = 350;
+
+test('a tile is held and dragged to its place, and stays there', async ({ page }) => {
+  await page.mouse.move(...(await centreOf(tile(page, 'Physics'))));
+  await page.mouse.down();
+  await page.waitForTimeout(HOLD_MS);
+  const goal = await centreOf(tile(page, 'Italian'));
+  await page.mouse.move(...goal, { steps: 12 });
+  const moved = ['Maths', 'Biology', 'Italian', 'Physics', 'History', 'Python club'];
+  // Kept before the finger lets go.
+  await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain('subjectCustomOrder');
+  await page.mouse.up();
+  await expect.poll(() => shownOrder(page)).toEqual(moved);
+  await expect(page).toHaveURL(/library$/);
+
+  await page.reload();
+  await expect(tile(page, 'Physics')).toBeVisible();
+  await expect.poll(() => shownOrder(page)).toEqual(moved);
+
+  // The next tap is a tap again.
+  await tile(page, 'Physics').click();
+  await expect(page).toHaveURL(/chat/);
+});
+
+test('a hold without a movement, or one that ends at once, leaves everything as it was', async ({ page }) => {
+  const centre = await centreOf(tile(page, 'Maths'));
+  await page.mouse.move(...centre);
+  // Around the moment in which the tile is lifted.
+  for (const hold of [235, 250, 255, 260, 270, 400]) {
+    await page.mouse.down();
+    await page.waitForTimeout(hold);
+    await page.mouse.up();
+    if (!page.url().endsWith('library')) await page.goBack();
+    // A lifted tile is hidden in its place.
+    await expect(tile(page, 'Maths').locator('..')).toHaveCSS('opacity', '1');
+  }
+  expect(await shownOrder(page)).toEqual(AT_FIRST);
+
+  // Nothing holds the list any more.
+  await page.setViewportSize({ width: 412, height: 760 });
+  await page.mouse.move(200, 300);
+  await page.mouse.wheel(0, 300);
+  await expect.poll(async () => (await centreOf(tile(page, 'Maths')))[1]).toBeLessThan(centre[1]);
+});
+
+test('the subjects are sorted by a tap, a slide or the keyboard', async ({ page }) => {
+  const sort = tile(page, 'Sort subjects');
+  const row = (name: string) => page.getByRole('menuitem', { name, exact: true });
+
+  await sort.click();
+  await row('Recently active').click();
+  await expect(row('Recently active')).toBeHidden();
+  await expect.poll(async () => (await shownOrder(page))[0]).toBe('History');
+
+  await page.mouse.move(...(await centreOf(sort)));
+  await page.mouse.down();
+  await expect(row('A–Z')).toBeVisible();
+  await page.waitForTimeout(300); // the panel's growth
+  await page.mouse.move(...(await centreOf(row('A–Z'))), { steps: 8 });
+  await page.mouse.up();
+  await expect(row('A–Z')).toBeHidden();
+  await expect.poll(() => shownOrder(page)).toEqual([...AT_FIRST].sort());
+
+  await sort.focus();
+  await page.keyboard.press('Enter');
+  await expect(row('A–Z')).toBeFocused();
+  await expect(row('Custom')).toHaveCount(0);
+  await page.keyboard.press('Escape');
+  await expect(row('A–Z')).toBeHidden();
+  await expect(sort).toBeFocused();
+  await page.keyboard.press('Enter');
+  await row('Default').focus();
+  await page.keyboard.press('Enter');
+  await expect.poll(() => shownOrder(page)).toEqual(AT_FIRST);
+});
+
+test('a slide that ends beside the menu closes it', async ({ page }) => {
+  await page.mouse.move(...(await centreOf(tile(page, 'Sort subjects'))));
+  await page.mouse.down();
+  await expect(page.getByText('SORT BY')).toBeVisible();
+  await page.mouse.move(60, 60, { steps: 5 });
+  await page.mouse.up();
+  await expect(page.getByText('SORT BY')).toBeHidden();
+  expect(await shownOrder(page)).toEqual(AT_FIRST);
+});
