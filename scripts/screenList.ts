@@ -40,12 +40,18 @@ export const PICTURES: readonly Picture[] = [
   { name: 'library-search-messages', path: '/library', student: 'demo', before: searchFor('water') },
   { name: 'library-search-nothing', path: '/library', student: 'demo', before: searchFor('xylophone') },
   { name: 'library-search-failed', path: '/library', student: 'demo', before: searchOffline },
-  { name: 'chat-new', path: '/chat?subjectId=physics', student: 'demo' },
+  { name: 'chat-new', path: '/library', student: 'demo', before: openSubject },
   { name: 'chat', path: '/library', student: 'demo', before: openChat },
 ];
 
+async function openSubject(page: Page) {
+  await page.getByRole('button', { name: 'Physics', exact: true }).first().click();
+  await page.getByRole('textbox', { name: /^(Ask Quolo|Chiedi)/ }).waitFor();
+}
+
 /** An old conversation. */
 async function openChat(page: Page, backend: Backend) {
+  await page.getByRole('button', { name: 'Physics', exact: true }).first().waitFor();
   const [thread] = backend.student(DEMO_EMAIL).threads;
   await page.goto(`/chat?topicId=${thread?.topic_id}&conversationId=${thread?.id}`);
   await page.getByRole('textbox').waitFor();

@@ -8,8 +8,9 @@ import { useEasyReading } from '@/components/theme/easyReading';
 import { GlobalBackground, useTheme } from '@/components/theme/ThemeProvider';
 import type { TipContext } from '@/lib/chat/chatTips';
 import { greetingShown } from '@/lib/chat/greetings';
-import { type ChatEvents, createOpenChat } from '@/lib/chat/openChat';
+import { type ChatEvents, createOpenChat, type OpenChat } from '@/lib/chat/openChat';
 import { parseChatParams } from '@/lib/chat/topicEntry';
+import { dismissKeyboard, onKeyboard } from '@/platform/keyboard';
 import { ChatLayoutProvider, ChatProvider, useChat, useChatPlaces } from './ChatContext';
 import { ChatHeader } from './ChatHeader';
 import type { ChatShell } from './ChatShell';
@@ -74,6 +75,7 @@ function useOpenChat(params: ChatRouteParams, shell: ChatShell) {
   // Before the first frame, so that a thread never shows an empty chat's greeting.
   useLayoutEffect(() => chat.open(), [chat]);
   useFocusEffect(useCallback(() => chat.returned(), [chat]));
+  useKeyboardGoesOnSend(chat);
 
   const { actions, onEdgeBlocked } = shell;
   useEffect(() => {
@@ -85,6 +87,27 @@ function useOpenChat(params: ChatRouteParams, shell: ChatShell) {
   const covered = useStore(chat.skillsOpen);
   useEffect(() => onEdgeBlocked(covered), [onEdgeBlocked, covered]);
   return chat;
+}
+
+/** Only a keyboard that covers the screen: with one of keys, the student goes on writing. */
+function useKeyboardGoesOnSend({ turns }: OpenChat): void {
+  useEffect(() => {
+    let shown = false;
+    const stops = [
+      onKeyboard({
+        shown: () => {
+          shown = true;
+        },
+        hidden: () => {
+          shown = false;
+        },
+      }),
+      turns.subscribe(() => shown && dismissKeyboard()),
+    ];
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [turns]);
 }
 
 const tipContext = (shell: ChatShell, inTopic: boolean): TipContext => ({
@@ -118,7 +141,7 @@ function Thread({ shell }: { shell: ChatShell }) {
                 {loading && <LoadingNotice />}
               </>
             }
-            centred={greets || loading}
+            centred={greets || (loading && isBlank)}
             after={<ThreadLimit />}
           />
         </ChatTableBleed.Provider>

@@ -47,9 +47,9 @@ export function createChatHome(
   const firstAction = makeFirstAction<Topic>({
     createTopic,
     onTopic(topic) {
+      onTopicCreated(topic);
       title.set(topic.title);
       topicId.set(topic.id);
-      onTopicCreated(topic);
     },
   });
 

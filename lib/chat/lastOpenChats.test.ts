@@ -43,7 +43,12 @@ it.each([
   ['the remembered one that is still there', [at(7, null), at(9, '2025-01-02T00:00:00Z')], 7, 7],
   [
     'the newest one in place of a deleted one',
-    [at(1, null), at(2, '2025-01-01T00:00:00Z'), at(4, '2025-01-02T00:00:00Z'), at(5, '2025-01-02T00:00:00Z')],
+    [
+      at(1, null),
+      at(2, '2025-01-01T00:00:00Z'),
+      at(4, '2025-01-02T00:00:00Z'),
+      at(5, '2025-01-02T00:00:00Z'),
+    ],
     7,
     4,
   ],

@@ -17,6 +17,7 @@ import { type ChatUsage, createChatUsage } from './chatUsage';
 import { forgetLastChat } from './lastChat';
 import { chooseEntryThread, readLastOpen, rememberLastOpen } from './lastOpenChats';
 import { modeSwitchPress } from './modeSwitch';
+import { joinRunningSend } from './runningSends';
 import { type SendOptions, type SendPorts, sendMessage } from './sendMessage';
 import { type ChatRow, describeError } from './thread';
 import { createThreadHistory, type ThreadHistory } from './threadHistory';
@@ -162,7 +163,12 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
       const id = await thread.enter(chooseThread(entryTopic, resumeId), resumeId);
       if (id === null) return;
     }
-    if (thread.id.get() !== null) await history.load(fresh);
+    if (thread.id.get() !== null) await load(fresh);
+  }
+
+  function load(quietly?: boolean): Promise<void> {
+    joinRunningSend(state);
+    return history.load(quietly);
   }
 
   function noteThread(): void {
@@ -245,7 +251,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     selectThread(conversationId) {
       if (conversationId === thread.id.get()) return;
       showThread(state, conversationId);
-      void history.load();
+      void load();
     },
     isEmpty: () => !holdsMessage(rows.get()) && !history.loading.get() && !busy.get(),
     returned() {

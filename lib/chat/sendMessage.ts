@@ -9,13 +9,14 @@ import {
   sendReadsFirst,
 } from '@/lib/backend/fileReading';
 import type { DeviceOption } from '@/lib/connectors/deviceTools';
+import { createStore } from '@/lib/controls/store';
 import type { SentAttachment } from '@/lib/documents/messageAttachments';
 import { attachmentsOnSend, canSend } from '@/lib/documents/uploadGates';
 import type { AnswerMode } from './answerModes';
 import { endLimit } from './chatLimit';
 import { type ChatState, changeRow } from './chatState';
-import type { ThreadVisit } from './openThread';
 import { quoteForSend } from './quotes';
+import { noteRunningSend, type RunningSend } from './runningSends';
 import type { ComposerAccess, ComposerContent, SavedMessage } from './savedMessage';
 import { giveBack, showSendFailure } from './sendFailures';
 import type { ChatRow } from './thread';
@@ -115,16 +116,29 @@ export async function sendMessage(
   }
   ports.onAppended(question.id);
 
+  const send: RunningSend = {
+    visit,
+    question,
+    reply: createStore(reply),
+    end: createStore<'answered' | 'undone' | null>(null),
+    sameAccount,
+  };
+  noteRunningSend(send);
+  const changeReply = (change: (row: ChatRow) => ChatRow) => {
+    send.reply.set(change);
+    changeRow(chat, reply.id, () => send.reply.get());
+  };
+
   let answered = false;
   const batch = new ChunkBatch((piece) => {
     answered = true;
-    changeRow(chat, reply.id, (row) => ({ ...row, text: row.text + piece }));
+    changeReply((row) => ({ ...row, text: row.text + piece }));
   });
   try {
-    await post(chat, ports, visit, message, reply.id, (piece) => batch.push(piece), sameAccount);
+    await post(ports, send, message, (piece) => batch.push(piece), changeReply);
     batch.flush();
     if (!answered) throw new Error('The reply was empty.');
-    changeRow(chat, reply.id, ({ streaming, reading, looking, ...row }) => ({ ...row, mode: message.mode }));
+    changeReply(({ streaming, reading, looking, ...row }) => ({ ...row, mode: message.mode }));
     if (visit.isShown()) endLimit(chat, ports);
   } catch (error) {
     batch.flush();
@@ -137,19 +151,18 @@ export async function sendMessage(
     } else await giveBack(chat, ports, visit, unsent);
   } finally {
     chat.busy.set(false);
+    send.end.set(send.reply.get().streaming ? 'undone' : 'answered');
     if (message.attachmentIds.length > 0 || message.mode === 'expert') ports.onUsageChanged();
   }
 }
 
 /** Posts the message until the backend has read the files that it is about. */
 async function post(
-  chat: ChatState,
   ports: SendPorts,
-  visit: ThreadVisit,
+  { visit, sameAccount }: RunningSend,
   message: Message,
-  replyId: string,
   onChunk: (text: string) => void,
-  sameAccount: () => boolean,
+  changeReply: (change: (row: ChatRow) => ChatRow) => void,
 ): Promise<void> {
   await visit.entered();
   // The backend makes the thread of a first message. Until it has, nothing else may make one.
@@ -161,9 +174,7 @@ async function post(
   try {
     const place = await ports.place(visit.id());
     if (place.conversationId !== null) name(place.conversationId);
-    const device = await ports.deviceOption((looking) =>
-      changeRow(chat, replyId, (row) => ({ ...row, looking })),
-    );
+    const device = await ports.deviceOption((looking) => changeReply((row) => ({ ...row, looking })));
     const started = Date.now();
     for (;;) {
       if (!sameAccount()) throw new SignedOutError();
@@ -186,7 +197,7 @@ async function post(
         const refusal = readingRefusalOfError(error);
         if (!refusal || readRefusalStep(refusal, Date.now() - started) === 'stop') throw error;
       }
-      changeRow(chat, replyId, (row) => ({ ...row, reading: true }));
+      changeReply((row) => ({ ...row, reading: true }));
       await wait(READ_RETRY_DELAY_MS);
     }
   } finally {

@@ -1,0 +1,12 @@
+import type { GlyphName } from '@/components/controls/Glyph';
+import type { Skill } from '@/lib/chat/skills';
+
+export const SKILL_GLYPH: Readonly<Record<Skill, GlyphName>> = {
+  balanced: 'scales',
+  socratic: 'question-bubble',
+  step_by_step: 'numbered-list',
+  quick: 'zap',
+  oral_exam: 'board',
+  simple: 'light-bulb',
+  homework_check: 'clipboard-check',
+};

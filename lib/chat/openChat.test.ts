@@ -1,0 +1,191 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import {
+  held,
+  json,
+  noConnection,
+  scriptServices,
+  storeSession,
+  tokenOf,
+} from '@/lib/backend/scriptedServices';
+import { mapStore } from '@/lib/study/mapStore';
+import type { ComposerAttachment } from './composerAttachment';
+import { chatDrafts } from './drafts';
+import { rememberLastOpen } from './lastOpenChats';
+import { createOpenChat, type OpenChat } from './openChat';
+import { parseChatParams } from './topicEntry';
+
+const services = scriptServices();
+const NEW_TOPIC = { id: 7, conversation_id: null, title: 'New topic', subject_id: 'physics' };
+const SUBJECT = { subjectId: 'physics' };
+
+let leave: () => void;
+let shown: string[];
+
+function openOn(params: Record<string, string>): OpenChat {
+  const chat = createOpenChat(parseChatParams(params), {
+    topicCreated: ({ id }) => shown.push(`topic ${id}`),
+    threadShown: (topic, thread) => shown.push(`thread ${topic}/${thread}`),
+    topicWritten: (topic) => shown.push(`written ${topic}`),
+    tipContext: () => ({ inTopic: true, studyWord: false, panelShown: false }),
+  });
+  leave = chat.open();
+  return chat;
+}
+
+const answered = (text: string, thread: number) => () =>
+  new Response(text, { headers: { 'X-Conversation-Id': String(thread) } });
+
+const photo: ComposerAttachment = {
+  key: 'img-1',
+  uri: 'file:///page.jpg',
+  width: 3,
+  height: 4,
+  state: 'uploading',
+  attachmentId: null,
+  waiting: true,
+};
+
+const texts = (chat: OpenChat) => chat.rows.get().map(({ text }) => text);
+const asked = (call: string) => services.seen.filter((request) => request.call === call);
+
+beforeEach(() => {
+  storeSession(tokenOf('ada'), 'ada-1', 'ada');
+  shown = [];
+  chatDrafts.reset();
+});
+afterEach(() => leave());
+
+it('makes one topic and one thread for a message and a photo at once', async () => {
+  const topic = held(() => json(NEW_TOPIC));
+  services.answers['POST /topics'] = topic.answer;
+  services.answers['POST /chat/stream'] = answered('A push or a pull.', 71);
+  const chat = openOn(SUBJECT);
+  const photoPlace = chat.prepare('photos');
+  const sent = chat.send(undefined, 'What is a force?');
+  await topic.asked;
+  topic.letGo();
+  await sent;
+  expect(await photoPlace).toEqual({ topicId: 7, conversationId: 71 });
+  expect([asked('POST /topics').length, asked('POST /topics/7/conversations').length]).toEqual([1, 0]);
+  expect(asked('POST /chat/stream')[0]?.body).toMatchObject({ topic_id: 7 });
+  expect(texts(chat)).toEqual(['What is a force?', 'A push or a pull.']);
+  expect(shown).toEqual(['topic 7', 'written 7', 'thread 7/71']);
+});
+
+it('takes text and waiting photos along when the chat gets its thread', async () => {
+  services.answers['POST /topics'] = () => json(NEW_TOPIC);
+  services.answers['POST /topics/7/conversations'] = () => json({ id: 71 });
+  const chat = openOn(SUBJECT);
+  chat.composer.setText('See the ');
+  const upload = chat.composer.slot();
+  upload.update(() => [photo]);
+  await chat.prepare('photos');
+  expect(chat.thread.id.get()).toBe(71);
+  expect(chat.composer.text.get()).toBe('See the ');
+  expect(chat.composer.attachments.get()).toEqual([photo]);
+  // An upload that began before the thread was there still finds its photo.
+  upload.update(([first]) => (first ? [{ ...first, state: 'ready', attachmentId: 5 }] : []));
+  expect(chat.composer.attachments.get()).toMatchObject([{ state: 'ready', attachmentId: 5 }]);
+
+  chat.startNewChat();
+  expect([chat.composer.text.get(), chat.composer.attachments.get()]).toEqual(['', []]);
+  expect(chatDrafts.slot(71).text()).toBe('See the ');
+});
+
+it('gives a message back that failed after its chat had closed without ever getting a thread', async () => {
+  const topic = held(() => Response.error());
+  services.answers['POST /topics'] = topic.answer;
+  const sent = openOn(SUBJECT).send(undefined, 'What is a force?');
+  await topic.asked;
+  leave();
+  topic.letGo();
+  await sent;
+  expect(openOn(SUBJECT).composer.text.get()).toBe('What is a force?');
+
+  leave();
+  expect(openOn(SUBJECT).composer.text.get()).toBe('');
+});
+
+it('gives a message back that had failed before the student left', async () => {
+  services.answers['POST /topics'] = noConnection;
+  const chat = openOn(SUBJECT);
+  await chat.send(undefined, 'What is a force?');
+  expect(chat.rows.get()).toMatchObject([{ failed: { kind: 'offline' } }]);
+  leave();
+  await vi.waitFor(() => expect(chatDrafts.slot('subject:physics').text()).not.toBe(''));
+  expect(openOn(SUBJECT).composer.text.get()).toBe('What is a force?');
+});
+
+it('opens a topic where the student left it, with what was typed meanwhile', async () => {
+  await rememberLastOpen(7, 72);
+  const threads = held(() => json([{ id: 71 }, { id: 72 }]));
+  services.answers['GET /topics/7/conversations'] = threads.answer;
+  services.answers['GET /conversations/72/messages'] = () =>
+    json([{ id: 1, role: 'user', content: 'Hi', source: 'chat' }]);
+  const chat = openOn({ topicId: '7', conversationId: '71', topicTitle: 'Forces', resumeLast: '1' });
+  expect(chat.history.loading.get()).toBe(true);
+  chat.composer.setText('And fri');
+  await threads.asked;
+  threads.letGo();
+  await vi.waitFor(() => expect(texts(chat)).toEqual(['Hi']));
+  expect([chat.thread.id.get(), chat.composer.text.get()]).toEqual([72, 'And fri']);
+  expect(asked('GET /conversations/71/messages')).toEqual([]);
+});
+
+it('keeps a question of the map screen until it can be sent', async () => {
+  services.answers['GET /conversations/71/messages'] = () => json([]);
+  const first = held(answered('Because.', 71));
+  services.answers['POST /chat/stream'] = first.answer;
+  const chat = openOn({ topicId: '7', conversationId: '71', topicTitle: 'Forces' });
+  const sent = chat.send(undefined, 'Why?');
+  await first.asked;
+  mapStore.ask(71, 'What is friction?');
+  const callOff = chat.returned();
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(asked('POST /chat/stream')).toHaveLength(1);
+  first.letGo();
+  await sent;
+  await vi.waitFor(() => expect(asked('POST /chat/stream')).toHaveLength(2));
+  expect(asked('POST /chat/stream')[1]?.body).toMatchObject({ message: 'What is friction?' });
+  callOff();
+  await vi.waitFor(() => expect(chat.busy.get()).toBe(false));
+});
+
+it('shows an answer grow on that was left in the middle, and then as it was stored', async () => {
+  let stored = ['Why?'];
+  services.answers['GET /conversations/71/messages'] = () =>
+    json(
+      stored.map((content, index) => ({
+        id: index + 1,
+        role: index % 2 ? 'assistant' : 'user',
+        content,
+        source: 'chat',
+      })),
+    );
+  let say = (_: string | null) => {};
+  services.answers['POST /chat/stream'] = () => {
+    const body = new ReadableStream<Uint8Array>({
+      start(stream) {
+        say = (text) => (text === null ? stream.close() : stream.enqueue(new TextEncoder().encode(text)));
+      },
+    });
+    return new Response(body, { headers: { 'X-Conversation-Id': '71' } });
+  };
+  const TOPIC = { topicId: '7', conversationId: '71', topicTitle: 'Forces' };
+  const before = openOn(TOPIC);
+  const sent = before.send(undefined, 'Why?');
+  await vi.waitFor(() => expect(asked('POST /chat/stream')).toHaveLength(1));
+  await vi.waitFor(() => say('Because '));
+  leave();
+  const chat = openOn(TOPIC);
+  await vi.waitFor(() => expect(texts(chat)).toEqual(['Why?', 'Because ']));
+  await vi.waitFor(() => expect(chat.history.loading.get()).toBe(false));
+  say('of friction.');
+  await vi.waitFor(() => expect(texts(chat)).toEqual(['Why?', 'Because of friction.']));
+  expect(chat.busy.get()).toBe(true);
+  stored = ['Why?', 'Because of friction.'];
+  say(null);
+  await sent;
+  await vi.waitFor(() => expect(chat.rows.get()).toMatchObject([{ serverId: 1 }, { serverId: 2 }]));
+  expect(chat.busy.get()).toBe(false);
+});

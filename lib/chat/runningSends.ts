@@ -1,0 +1,47 @@
+import type { Store } from '@/lib/controls/store';
+import { type ChatState, changeRow } from './chatState';
+import type { ThreadVisit } from './openThread';
+import type { ChatRow } from './thread';
+
+/** A message whose answer is on its way. It goes on when its thread is left, and when the whole screen is. */
+export interface RunningSend {
+  visit: ThreadVisit;
+  question: ChatRow;
+  reply: Store<ChatRow>;
+  /** "undone": the message went back to where the student finds it. */
+  end: Store<'answered' | 'undone' | null>;
+  sameAccount: () => boolean;
+}
+
+const running = new Set<RunningSend>();
+
+export function noteRunningSend(send: RunningSend): void {
+  running.add(send);
+  send.end.subscribe(() => running.delete(send));
+}
+
+/** Whoever comes back to a thread in the middle of an answer sees it grow on. */
+export function joinRunningSend(chat: ChatState): void {
+  const id = chat.thread.id.get();
+  const send = [...running].find(
+    ({ visit, sameAccount }) => visit.id() === id && !visit.isShown() && sameAccount(),
+  );
+  if (id === null || !send) return;
+  const question = { ...send.question, id: chat.nextId() };
+  const reply = { ...send.reply.get(), id: chat.nextId() };
+  chat.rows.set((rows) => [...rows, question, reply]);
+  // On the screen that the message was sent from, the send itself keeps the mark.
+  const marksBusy = !chat.busy.get();
+  if (marksBusy) chat.busy.set(true);
+
+  const stop = send.reply.subscribe(() =>
+    changeRow(chat, reply.id, () => ({ ...send.reply.get(), id: reply.id })),
+  );
+  send.end.subscribe(() => {
+    stop();
+    if (send.end.get() === 'undone') {
+      chat.rows.set((rows) => rows.filter(({ id: row }) => row !== question.id && row !== reply.id));
+    }
+    if (marksBusy) chat.busy.set(false);
+  });
+}
