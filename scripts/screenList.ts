@@ -42,6 +42,10 @@ export const PICTURES: readonly Picture[] = [
   { name: 'library-search-failed', path: '/library', student: 'demo', before: searchOffline },
   { name: 'chat-new', path: '/library', student: 'demo', before: openSubject },
   { name: 'chat', path: '/library', student: 'demo', before: openChat },
+  { name: 'chat-long-message', path: '/library', student: 'demo', before: writeLongMessage },
+  { name: 'chat-mode-toast', path: '/library', student: 'demo', before: chooseExpert },
+  { name: 'chat-limit', path: '/library', student: 'demo', before: reachLimit },
+  { name: 'chat-skills', path: '/library', student: 'demo', before: openSkills },
 ];
 
 async function openSubject(page: Page) {
@@ -56,6 +60,31 @@ async function openChat(page: Page, backend: Backend) {
   await page.goto(`/chat?topicId=${thread?.topic_id}&conversationId=${thread?.id}`);
   await page.getByRole('textbox').waitFor();
   await page.waitForTimeout(1500); // the list is shown once it rests
+}
+
+async function writeLongMessage(page: Page, backend: Backend) {
+  await openChat(page, backend);
+  const lines = Array.from({ length: 8 }, (_, line) => `${line + 1}. m·a = m·g·sin α`);
+  await page.getByRole('textbox').fill(lines.join('\n'));
+}
+
+async function chooseExpert(page: Page, backend: Backend) {
+  await openChat(page, backend);
+  await page.getByRole('radio').last().click();
+}
+
+async function reachLimit(page: Page, backend: Backend) {
+  await openChat(page, backend);
+  await page.getByRole('textbox').fill('And with a lighter crate? #429');
+  await page.getByRole('button', { name: /^(Send|Invia)$/ }).click();
+  await page.getByRole('button', { name: /^(See usage|Vedi)/ }).first().waitFor();
+  await page.waitForTimeout(600);
+}
+
+async function openSkills(page: Page, backend: Backend) {
+  await openChat(page, backend);
+  await page.getByRole('button', { name: /^(Skill|Stile|Abilità)/ }).click();
+  await page.waitForTimeout(500);
 }
 
 async function openLanguages(page: Page) {

@@ -1,0 +1,31 @@
+import { Glyph } from '@/components/controls/Glyph';
+import { useStore } from '@/components/controls/useStore';
+import { t } from '@/i18n';
+import { showAlert } from '@/lib/controls/dialogs';
+import { canSend, sendBlockedLine } from '@/lib/documents/uploadGates';
+import { useChat, useChatPlaces } from '../ChatContext';
+import { ComposerButton } from './ComposerButton';
+
+/** Sends what the composer holds, or says what keeps it from going. */
+export function SendButton() {
+  const chat = useChat();
+  const { colours } = useChatPlaces();
+  const text = useStore(chat.composer.text);
+  const attachments = useStore(chat.composer.attachments);
+  const busy = useStore(chat.busy);
+  const readOnly = useStore(chat.readOnly);
+  const usable = !readOnly && canSend(text, attachments, busy);
+  const reason = usable ? null : sendBlockedLine(attachments);
+  return (
+    <ComposerButton
+      label={t('chat.send')}
+      accessibilityHint={reason ?? undefined}
+      fill={colours.actionFill}
+      dimmed={!usable}
+      disabled={!usable && reason === null}
+      onPress={() => (reason === null ? void chat.send() : showAlert(reason))}
+    >
+      <Glyph name="arrow-up" size={20} color={colours.actionGlyph} />
+    </ComposerButton>
+  );
+}
