@@ -19,6 +19,7 @@ import { Greeting } from './Greeting';
 import { JumpButton } from './JumpButton';
 import { LoadingNotice } from './LoadingNotice';
 import { ChatList } from './list/ChatList';
+import { RepliesProvider } from './rows/Replies';
 import { ThreadLimit } from './ThreadLimit';
 import { useChatLayout } from './useChatLayout';
 
@@ -48,9 +49,11 @@ export const ChatScreen = memo(
         <ChatLayoutProvider value={layout}>
           <GlobalBackground>
             <ChatGround />
-            <Thread shell={shell} />
-            <JumpButton />
-            <ComposerDock />
+            <RepliesProvider>
+              <Thread shell={shell} />
+              <JumpButton />
+              <ComposerDock />
+            </RepliesProvider>
           </GlobalBackground>
         </ChatLayoutProvider>
       </ChatProvider>

@@ -1,7 +1,7 @@
 /** Quiet time after the last change of the content before the list is shown. */
 const SETTLE_MS = 120;
 /** The list is shown at the latest this long after its rows came. */
-const REVEAL_CAP_MS = 800;
+export const REVEAL_CAP_MS = 800;
 /** Pictures and formulas that load until then still leave the list at its end. */
 const PIN_MAX_MS = 3000;
 

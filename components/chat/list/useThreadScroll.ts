@@ -1,0 +1,60 @@
+import { type RefObject, useEffect, useLayoutEffect, useState } from 'react';
+import type { ScrollView } from 'react-native';
+import type { RowSpan } from '@/lib/chat/drawnRows';
+import type { OpenChat } from '@/lib/chat/openChat';
+import { createThreadScroll, type ThreadScroll } from '@/lib/chat/threadScroll';
+import { createStore, type Store } from '@/lib/controls/store';
+import { onListDrags } from '@/platform/listDrags';
+import { useChatPlaces } from '../ChatContext';
+
+/** Which rows are to be drawn. Without hurry, they give way to touches and to what is on the screen. */
+export interface WantedRows {
+  span: RowSpan;
+  hurry: boolean;
+}
+
+/** How the chat's list moves, and which rows it draws. */
+export interface MovingList {
+  scroll: ThreadScroll;
+  wanted: Pick<Store<WantedRows>, 'get' | 'subscribe'>;
+}
+
+export function useThreadScroll(chat: OpenChat, list: RefObject<ScrollView | null>): MovingList {
+  const { headerClearance, readingWidth, keyboard } = useChatPlaces();
+  const [moving] = useState(() => {
+    const wanted = createStore<WantedRows>({ span: null, hurry: true });
+    const scroll = createThreadScroll(chat, {
+      scrollTo: (y, animated) => list.current?.scrollTo({ y, animated }),
+      scrollToEnd: () => list.current?.scrollToEnd({ animated: false }),
+      drawRows: (span, hurry) => wanted.set({ span, hurry }),
+      nextFrame(step) {
+        const frame = requestAnimationFrame(step);
+        return () => cancelAnimationFrame(frame);
+      },
+    });
+    return { scroll, wanted };
+  });
+  const { scroll } = moving;
+
+  // Before the rows are laid out for another width: the reader's place is read from where they stand now.
+  useLayoutEffect(
+    () => scroll.placed(headerClearance, readingWidth, keyboard.shown),
+    [scroll, headerClearance, readingWidth, keyboard.shown],
+  );
+
+  // Before the chat opens, which may bring rows at once.
+  useLayoutEffect(() => {
+    chat.list.current = scroll;
+    const end = scroll.start();
+    return () => {
+      chat.list.current = null;
+      end();
+    };
+  }, [chat, scroll]);
+
+  useEffect(
+    () => onListDrags(list.current?.getScrollableNode(), { began: scroll.dragBegan, rested: scroll.rested }),
+    [list, scroll],
+  );
+  return moving;
+}

@@ -1,0 +1,107 @@
+import { createContext, type ReactNode, useContext, useEffect, useMemo, useRef, useState } from 'react';
+import type { View } from 'react-native';
+import { AnchoredMenu } from '@/components/controls/AnchoredMenu';
+import { useAnchoredMenu } from '@/components/controls/useAnchoredMenu';
+import { t } from '@/i18n';
+import { sendReport } from '@/lib/chat/answerReports';
+import { copyReply } from '@/lib/chat/replyCopy';
+import { createStore, type Store } from '@/lib/controls/store';
+import { haptics } from '@/platform/haptics';
+import { useChat, useChatPlaces } from '../ChatContext';
+import { ReportSheet } from './ReportSheet';
+
+/** How long the button says that an answer was copied. */
+const COPIED_MS = 1500;
+
+interface ReplyMenu {
+  rowId: string;
+  /** The menu opens beside it. */
+  button: View | null;
+}
+
+/** What the answers of a chat share. */
+interface Replies {
+  /** The row whose answer was just copied. */
+  copied: Pick<Store<string | null>, 'get' | 'subscribe'>;
+  copy(rowId: string, answer: string): void;
+  openMenu(menu: ReplyMenu): void;
+}
+
+const RepliesContext = createContext<Replies | null>(null);
+
+export function useReplies(): Replies {
+  const replies = useContext(RepliesContext);
+  if (!replies) throw new Error('useReplies must be used within RepliesProvider');
+  return replies;
+}
+
+function createCopying() {
+  const copied = createStore<string | null>(null);
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  return {
+    copied,
+    async copy(rowId: string, answer: string): Promise<void> {
+      haptics.impact('light');
+      try {
+        await copyReply(answer);
+      } catch {
+        return; // the button, which doesn't change, says it
+      }
+      clearTimeout(timer);
+      copied.set(rowId);
+      timer = setTimeout(() => copied.set(null), COPIED_MS);
+    },
+    stop: () => clearTimeout(timer),
+  };
+}
+
+/** Stands around the whole chat, so that the menu of an answer and the form of a report lie over all of it. */
+export function RepliesProvider({ children }: { children: ReactNode }) {
+  const chat = useChat();
+  const { dockHeight, keyboardInset } = useChatPlaces();
+  const [copying] = useState(createCopying);
+  useEffect(() => copying.stop, [copying]);
+  const [reported, setReported] = useState<string | null>(null);
+  /** The form keeps its answer while it fades out. */
+  const lastReported = useRef('');
+  if (reported !== null) lastReported.current = reported;
+
+  const menu = useAnchoredMenu<ReplyMenu>({
+    anchorOf: ({ button }) => button,
+    onSelect: (_, { rowId }) => setReported(rowId),
+  });
+  const newestMenu = useRef(menu);
+  newestMenu.current = menu;
+
+  const replies = useMemo<Replies>(
+    () => ({
+      copied: copying.copied,
+      copy: (rowId, answer) => void copying.copy(rowId, answer),
+      openMenu: (opened) => newestMenu.current.open(opened),
+    }),
+    [copying],
+  );
+
+  return (
+    <RepliesContext.Provider value={replies}>
+      {children}
+      <AnchoredMenu
+        menu={menu}
+        items={[{ label: t('report.menu'), icon: 'flag' }]}
+        dimScrim={false}
+        panelShadow
+        bottomInset={dockHeight + keyboardInset}
+      />
+      <ReportSheet
+        key={lastReported.current}
+        visible={reported !== null}
+        onClose={() => setReported(null)}
+        onSend={async (reason, note) => {
+          if (reported === null) return;
+          await sendReport(chat, reported, reason, note);
+          setReported(null);
+        }}
+      />
+    </RepliesContext.Provider>
+  );
+}

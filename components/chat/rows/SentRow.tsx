@@ -1,0 +1,43 @@
+import { StyleSheet, View } from 'react-native';
+import { AskableText, QuoteText } from '@/components/answer/AskQuolo';
+import { createThemedStyles } from '@/components/theme/ThemeProvider';
+import type { ChatRow } from '@/lib/chat/thread';
+import { FailedMessage } from './FailedMessage';
+import { useBubble } from './useBubble';
+
+/** A message of the student's. */
+export function SentRow({ row }: { row: ChatRow }) {
+  const { text, quote, failed } = row;
+  const styles = useStyles();
+  const bubble = useBubble();
+  return (
+    <View style={styles.mine}>
+      {quote && (
+        <View style={styles.quote}>
+          <QuoteText quote={quote} lines={3} style={styles.quoteText} />
+        </View>
+      )}
+      {text !== '' && !failed && (
+        <View style={[bubble.frame, styles.widest]}>
+          <AskableText text={text} style={bubble.text} />
+        </View>
+      )}
+      {failed && <FailedMessage row={row} failed={failed} />}
+    </View>
+  );
+}
+
+const useStyles = createThemedStyles((theme) =>
+  StyleSheet.create({
+    mine: { alignItems: 'flex-end' },
+    widest: { maxWidth: '80%' },
+    quote: {
+      maxWidth: '80%',
+      marginBottom: 6,
+      paddingLeft: 10,
+      borderLeftWidth: 3,
+      borderLeftColor: theme.ACCENT,
+    },
+    quoteText: { fontSize: 14, lineHeight: 20, color: theme.MODAL_SUBTEXT },
+  }),
+);

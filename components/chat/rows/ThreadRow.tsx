@@ -1,0 +1,18 @@
+import { t } from '@/i18n';
+import { streamingRenderText } from '@/lib/answer/streamingText';
+import type { ChatRow } from '@/lib/chat/thread';
+import { AnswerRow } from './AnswerRow';
+import { NoticeRow } from './NoticeRow';
+import { SentRow } from './SentRow';
+import { TypingDots } from './TypingDots';
+
+/** The view that stands for a row. */
+export function ThreadRow({ row, redoable }: { row: ChatRow; redoable: boolean }) {
+  const { role, text, streaming, reading, looking } = row;
+  if (role === 'error') return <NoticeRow row={row} />;
+  if (role === 'user') return <SentRow row={row} />;
+  if (streaming && streamingRenderText(text).trim() === '') {
+    return <TypingDots label={reading ? t('chat.reading_file') : looking} />;
+  }
+  return <AnswerRow row={row} redoable={redoable} />;
+}

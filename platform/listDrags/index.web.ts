@@ -1,0 +1,55 @@
+export interface ListDrags {
+  began: () => void;
+  /** Nothing moves any more. */
+  rested: () => void;
+}
+
+/** A list that hasn't moved for so long has come to rest, in milliseconds. */
+const QUIET_MS = 150;
+
+/** Tells when a finger or a wheel moves a list, which React Native for browsers doesn't. */
+export function onListDrags(list: unknown, { began, rested }: ListDrags): () => void {
+  if (!(list instanceof HTMLElement)) return () => {};
+  let quiet: ReturnType<typeof setTimeout> | undefined;
+  let touching = false;
+  let moving = false;
+
+  const wait = () => {
+    clearTimeout(quiet);
+    quiet = setTimeout(() => {
+      if (touching) return;
+      moving = false;
+      rested();
+    }, QUIET_MS);
+  };
+  const move = () => {
+    if (!moving) began();
+    moving = true;
+    wait();
+  };
+  const listeners: Partial<Record<keyof HTMLElementEventMap, () => void>> = {
+    wheel: move,
+    touchmove() {
+      touching = true;
+      move();
+    },
+    touchend() {
+      touching = false;
+      if (moving) wait();
+    },
+    touchcancel() {
+      touching = false;
+      if (moving) wait();
+    },
+    scroll() {
+      if (moving) wait();
+    },
+  };
+  for (const [name, listener] of Object.entries(listeners)) {
+    list.addEventListener(name, listener, { passive: true });
+  }
+  return () => {
+    clearTimeout(quiet);
+    for (const [name, listener] of Object.entries(listeners)) list.removeEventListener(name, listener);
+  };
+}
