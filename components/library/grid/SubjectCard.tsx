@@ -24,31 +24,42 @@ interface SubjectCardProps extends SubjectTileProps {
 
 /** One cell of the grid. Most changes of the library concern one or two of them, the others aren't drawn again. */
 export const SubjectCard = memo(function SubjectCard(props: SubjectCardProps) {
-  const { slot, isHidden, highlight, reveal, still, onPress, ...tile } = props;
-  const { scrollIntoView } = useLibrary();
-  const card = useRef<View>(null);
-  useEffect(() => {
-    if (!reveal) return;
-    card.current?.measureInWindow((_, y, __, height) => scrollIntoView({ top: y, bottom: y + height }));
-  }, [reveal, scrollIntoView]);
+  const { slot, isHidden, highlight, still, ...button } = props;
   return (
     <Animated.View
       layout={isHidden || still ? undefined : GLIDE}
       style={[styles.card, { left: slot.x, top: slot.y, height: slot.h }, isHidden && styles.hidden]}
     >
-      <Pressable
-        ref={card}
-        role="button"
-        aria-label={tile.subject.name}
-        onPress={() => onPress(tile.subject)}
-        style={({ pressed }) => [styles.press, pressed && styles.pressed]}
-      >
-        <SubjectTile {...tile} />
-      </Pressable>
+      <SubjectButton {...button} />
       {highlight && (
         <Animated.View entering={FadeIn.duration(200)} exiting={FadeOut.duration(450)} style={styles.ring} />
       )}
     </Animated.View>
+  );
+});
+
+/** Stands apart because every cell turns still, and is drawn again, at the first letter of a search. */
+const SubjectButton = memo(function SubjectButton({
+  reveal,
+  onPress,
+  ...tile
+}: SubjectTileProps & Pick<SubjectCardProps, 'reveal' | 'onPress'>) {
+  const { scrollIntoView } = useLibrary();
+  const button = useRef<View>(null);
+  useEffect(() => {
+    if (!reveal) return;
+    button.current?.measureInWindow((_, y, __, height) => scrollIntoView({ top: y, bottom: y + height }));
+  }, [reveal, scrollIntoView]);
+  return (
+    <Pressable
+      ref={button}
+      role="button"
+      aria-label={tile.subject.name}
+      onPress={() => onPress(tile.subject)}
+      style={({ pressed }) => [styles.press, pressed && styles.pressed]}
+    >
+      <SubjectTile {...tile} />
+    </Pressable>
   );
 });
 
