@@ -32,7 +32,7 @@ test('asks in a subject, is answered in a new topic, and finds both there again'
   const topicsBefore = backend.student(DEMO_EMAIL).topics.length;
   await openSubject(page, 'Biology');
   await ask(page, 'What is photosynthesis? #fast');
-  await expect(said(page, /chlorophyll|sunlight/i)).toBeVisible();
+  await expect(said(page, /chloroplast/)).toBeVisible();
   await ask(page, 'And at night? #fast');
   await expect(said(page, 'And at night? #fast')).toBeVisible();
   expect(backend.student(DEMO_EMAIL).topics.length).toBe(topicsBefore + 1);
@@ -40,7 +40,9 @@ test('asks in a subject, is answered in a new topic, and finds both there again'
   await backToLibrary(page);
   await page.getByRole('button', { name: 'Biology', exact: true }).click();
   await expect(said(page, 'And at night? #fast')).toBeVisible();
-  await expect(said(page, 'What is photosynthesis? #fast')).toBeAttached();
+  await page.mouse.move(200, 400);
+  await page.mouse.wheel(0, -5000);
+  await expect(said(page, 'What is photosynthesis? #fast')).toBeVisible();
 });
 
 test('keeps what was typed over a restart, and a message that did not go', async ({ page, backend }) => {
@@ -52,7 +54,7 @@ test('keeps what was typed over a restart, and a message that did not go', async
   await page.goto(chat);
   await expect(field(page)).toHaveValue('Half a question');
 
-  backend.drop(/stream/, 1);
+  backend.drop(/stream/, 9);
   await page.getByRole('button', { name: 'Send', exact: true }).click();
   await expect(said(page, /Not sent/)).toBeVisible();
   await page.goto('/library');
@@ -63,13 +65,16 @@ test('keeps what was typed over a restart, and a message that did not go', async
 test('answers a question that was asked while the thread was still loading', async ({ page, backend }) => {
   const [thread] = backend.student(DEMO_EMAIL).threads;
   const first = thread?.messages[0]?.content ?? '';
-  backend.delay(/messages$/, 2000);
+  backend.delay(/messages$/, 4000);
   await page.goto(`/chat?topicId=${thread?.topic_id}&conversationId=${thread?.id}`);
   await expect(page.getByText('Loading conversation…')).toBeVisible();
   await ask(page, 'Is it the same on the Moon? #slow');
   await expect(said(page, 'Is it the same on the Moon? #slow')).toBeVisible();
-  await expect(page.getByText(first)).toBeAttached();
+  await expect(page.getByText('Loading conversation…')).toBeHidden();
   await expect(page.getByText('Is it the same on the Moon? #slow')).toHaveCount(1);
+  await page.mouse.move(200, 400);
+  await page.mouse.wheel(0, -9000);
+  await expect(page.getByText(first)).toBeVisible();
 });
 
 test('finds the whole answer after leaving in the middle of it', async ({ page }) => {
@@ -79,5 +84,5 @@ test('finds the whole answer after leaving in the middle of it', async ({ page }
   await backToLibrary(page);
   await page.getByRole('button', { name: 'Italian', exact: true }).click();
   await expect(said(page, 'Who was Dante?')).toBeVisible();
-  await expect(said(page, /Divine Comedy|Commedia/)).toBeVisible({ timeout: 20_000 });
+  await expect(said(page, /Which line would you quote/)).toBeVisible({ timeout: 20_000 });
 });

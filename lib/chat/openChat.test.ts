@@ -8,6 +8,8 @@ import {
   tokenOf,
 } from '@/lib/backend/scriptedServices';
 import { mapStore } from '@/lib/study/mapStore';
+import { appState } from '@/platform/appState/index.double';
+import { storage } from '@/platform/storage/index.double';
 import type { ComposerAttachment } from './composerAttachment';
 import { chatDrafts } from './drafts';
 import { rememberLastOpen } from './lastOpenChats';
@@ -114,6 +116,18 @@ it('gives a message back that had failed before the student left', async () => {
   leave();
   await vi.waitFor(() => expect(chatDrafts.slot('subject:physics').text()).not.toBe(''));
   expect(openOn(SUBJECT).composer.text.get()).toBe('What is a force?');
+});
+
+it('keeps a message that did not go while the phone may end the app', async () => {
+  services.answers['GET /conversations/71/messages'] = () => json([]);
+  const chat = openOn({ topicId: '7', conversationId: '71', topicTitle: 'Forces' });
+  services.answers['POST /chat/stream'] = noConnection;
+  await chat.send(undefined, 'What is a force?');
+  appState.become('background');
+  await chatDrafts.settled();
+  expect(storage.values.get('quolo_chat_drafts@ada')).toContain('What is a force?');
+  appState.become('active');
+  expect(chat.composer.text.get()).toBe('');
 });
 
 it('opens a topic where the student left it, with what was typed meanwhile', async () => {

@@ -7,6 +7,7 @@ import { createStore, type Store } from '@/lib/controls/store';
 import { transitionGate } from '@/lib/layout/transitionGate';
 import { holdsMessage } from '@/lib/panels/chatRoute';
 import { mapStore } from '@/lib/study/mapStore';
+import { type AppStateName, appState } from '@/platform/appState';
 import { type AnswerMode, chooseMode, initialMode, loadMode, modeMemory } from './answerModes';
 import { type ChatComposer, createChatComposer } from './chatComposer';
 import { type ChatGreeting, createChatGreeting } from './chatGreeting';
@@ -23,6 +24,7 @@ import { type ChatRow, describeError } from './thread';
 import { createThreadHistory, type ThreadHistory } from './threadHistory';
 import { createThreadSkill, type ThreadSkill } from './threadSkill';
 import type { ChatEntry, FirstAction } from './topicEntry';
+import { lastUnsentText } from './unsentMessages';
 
 /** What the list of messages does when something happens to the thread. */
 export interface ChatListMoves {
@@ -196,6 +198,21 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     if (readOnly.get() && topic !== null) void forgetLastChat({ topicId: topic });
   }
 
+  /** What the phone would lose if it ended the app in the background; null while the student can see it. */
+  let lent: string | null = null;
+  function keepUnsent(app: AppStateName): void {
+    const id = thread.id.get();
+    if (app === 'active') {
+      if (lent !== null && composer.text.get() === lent) composer.setText('');
+      lent = null;
+      return;
+    }
+    const text = lastUnsentText(rows.get());
+    if (id === null || text === '' || composer.text.get().trim() !== '') return;
+    lent = text;
+    composer.setText(text);
+  }
+
   /** Sends the question that the map screen left, as soon as one can be sent. */
   function takeMapQuestion(): void {
     if (busy.get() || readOnly.get()) return;
@@ -273,6 +290,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
         // Once everybody has heard that the last message is through.
         busy.subscribe(() => queueMicrotask(takeMapQuestion)),
       ];
+      stops.push(appState.onChange(keepUnsent));
       noteThread();
       void enter();
       const focus = entry.focusComposer
