@@ -43,6 +43,7 @@ export const PICTURES: readonly Picture[] = [
   { name: 'chat-new', path: '/library', student: 'demo', before: openSubject },
   { name: 'chat', path: '/library', student: 'demo', before: openChat },
   { name: 'chat-long-message', path: '/library', student: 'demo', before: writeLongMessage },
+  { name: 'chat-quote', path: '/library', student: 'demo', before: holdPassage },
   { name: 'chat-mode-toast', path: '/library', student: 'demo', before: chooseExpert },
   { name: 'chat-limit', path: '/library', student: 'demo', before: reachLimit },
   { name: 'chat-skills', path: '/library', student: 'demo', before: openSkills },
@@ -68,6 +69,16 @@ async function writeLongMessage(page: Page, backend: Backend) {
   await page.getByRole('textbox').fill(lines.join('\n'));
 }
 
+async function holdPassage(page: Page, backend: Backend) {
+  await openChat(page, backend);
+  await page
+    .getByText(/^(Put a book|Metti un libro)/)
+    .last()
+    .click({ delay: 700 });
+  await page.getByRole('button', { name: /^(Ask Quolo|Chiedi a Quolo)/ }).click();
+  await page.waitForTimeout(500); // the field takes the focus
+}
+
 async function chooseExpert(page: Page, backend: Backend) {
   await openChat(page, backend);
   await page.getByRole('radio').last().click();
@@ -77,7 +88,10 @@ async function reachLimit(page: Page, backend: Backend) {
   await openChat(page, backend);
   await page.getByRole('textbox').fill('And with a lighter crate? #429');
   await page.getByRole('button', { name: /^(Send|Invia)$/ }).click();
-  await page.getByRole('button', { name: /^(See usage|Vedi)/ }).first().waitFor();
+  await page
+    .getByRole('button', { name: /^(See usage|Vedi)/ })
+    .first()
+    .waitFor();
   await page.waitForTimeout(600);
 }
 

@@ -1,0 +1,78 @@
+import type { Page } from '@playwright/test';
+import { type Backend, DEMO_EMAIL } from '../dev-backend';
+import { signedIn } from './device';
+import { expect, test } from './student';
+
+test.beforeEach(async ({ context, backend }) => signedIn(context, backend, DEMO_EMAIL));
+
+const field = (page: Page) => page.getByRole('textbox', { name: 'Ask Quolo anything…' });
+const mode = (page: Page, name: 'Fast' | 'Expert') => page.getByRole('radio', { name });
+
+async function send(page: Page, text: string) {
+  await field(page).fill(text);
+  await page.getByRole('button', { name: 'Send', exact: true }).click();
+}
+
+const sentMessages = ({ requests }: Backend) =>
+  requests.filter(({ path }) => path === '/chat/stream').map(({ body }) => body);
+
+test('the answer mode holds for every message, also after a restart', async ({ page, backend }) => {
+  await page.goto('/chat?subjectId=physics');
+  await expect(mode(page, 'Fast')).toBeChecked();
+  await mode(page, 'Expert').click();
+  await expect(page.getByRole('status').filter({ hasText: 'Expert ·' })).toBeVisible();
+  await expect(mode(page, 'Expert')).toBeChecked();
+
+  await page.goto('/chat?subjectId=biology');
+  await expect(mode(page, 'Expert')).toBeChecked();
+  await send(page, 'What is a cell? #fast');
+  await expect.poll(() => sentMessages(backend)).toMatchObject([{ mode: 'expert' }]);
+});
+
+test('a skill chosen before the first message stays with the thread', async ({ page, backend }) => {
+  const { threads } = backend.student(DEMO_EMAIL);
+  const before = threads.length;
+  await page.goto('/chat?subjectId=physics');
+  await page.getByRole('button', { name: 'Skills: Skills' }).click();
+  await page.getByRole('button', { name: /^Socratic\./ }).click();
+  await expect(page.getByRole('button', { name: 'Skills: Socratic' })).toBeVisible();
+
+  await send(page, 'Why do things fall? #fast');
+  await expect(page.getByRole('button', { name: 'Skill: Socratic' })).toBeVisible();
+  expect(threads).toHaveLength(before + 1);
+  expect(threads.at(-1)).toMatchObject({ skill: 'socratic' });
+
+  backend.refuse('/conversations/*/skill', 500);
+  await page.getByRole('button', { name: 'Skill: Socratic' }).click();
+  await page.getByRole('button', { name: /^Quick answer\./ }).click();
+  await expect(page.getByText("Couldn't change the skill")).toBeVisible();
+  await page.getByRole('button', { name: 'OK' }).click();
+  await expect(page.getByRole('button', { name: 'Skill: Socratic' })).toBeVisible();
+});
+
+test('a message that the budget refuses is kept, and back in the composer with the budget', async ({
+  page,
+  backend,
+}) => {
+  await page.goto('/chat?subjectId=physics');
+  await field(page).waitFor();
+  const spent = {
+    code: 'quota_exceeded',
+    detail: '',
+    metric: 'chat_fast',
+    limit: 20,
+    period: 'day',
+    left: 0,
+  };
+  const resets_at = new Date(Date.now() + 8000).toISOString();
+  backend.refuse('POST /chat/stream', 429, { ...spent, plan: 'student', resets_at });
+  await send(page, 'How heavy is a cloud?');
+  await expect(page.getByRole('button', { name: 'Messages back in 1m' })).toBeVisible();
+  await expect(page.getByLabel('Saved message: How heavy is a cloud?')).toBeVisible();
+  await expect(field(page)).toBeHidden();
+
+  await expect(field(page)).toHaveValue('How heavy is a cloud?');
+  await page.getByRole('button', { name: 'Send', exact: true }).click();
+  await expect(field(page)).toHaveValue('');
+  await expect(page.getByText('How heavy is a cloud?', { exact: true })).toBeVisible();
+});
