@@ -1,5 +1,13 @@
 import { Fragment, type ReactNode, useEffect, useRef, useState } from 'react';
-import { type LayoutChangeEvent, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import {
+  type LayoutChangeEvent,
+  Pressable,
+  ScrollView,
+  StyleSheet,
+  Text,
+  View,
+  type ViewStyle,
+} from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useBackButton } from '@/components/layout/useBackButton';
@@ -36,6 +44,8 @@ interface AnchoredMenuProps<Payload> {
   items: readonly AnchoredMenuItem[];
   /** Draws a copy of the anchor that stands above the scrim while the menu is open. */
   renderLift?: (payload: Payload) => ReactNode;
+  /** For a copy with a shadow of its own. */
+  liftStyle?: ViewStyle;
   /** Decides between below and above, before the panel has been drawn. */
   estimatedSheetHeight?: number;
   rowVariant?: MenuRowVariant;
@@ -122,7 +132,12 @@ function OpenMenu<Payload>(props: OpenMenuProps<Payload>) {
       {renderLift && (
         <Animated.View
           aria-hidden
-          style={[styles.lift, { left: anchor.x, top: anchor.y, width: anchor.w, height: anchor.h }, sink]}
+          style={[
+            styles.lift,
+            { left: anchor.x, top: anchor.y, width: anchor.w, height: anchor.h },
+            props.liftStyle,
+            sink,
+          ]}
         >
           <View style={styles.liftSurface}>{renderLift(shown.payload)}</View>
         </Animated.View>

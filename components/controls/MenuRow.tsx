@@ -20,7 +20,7 @@ export interface AnchoredMenuItem {
   destructive?: boolean;
   /** #RRGGBB of a card's glyph. */
   tint?: string;
-  /** Takes the place of a card's glyph: a connector's logo, for instance. */
+  /** Takes the place of the glyph in compact rows and cards: a connector's logo, for instance. */
   tile?: ReactNode;
   /** Begins a new section. */
   section?: boolean;
@@ -70,7 +70,9 @@ function RowGlyph({ item, variant }: Pick<MenuRowProps, 'item' | 'variant'>) {
   const { theme, resolved } = useTheme();
   const { icon, mci, selected, destructive, tint, tile } = item;
   const plainInk = destructive ? theme.DELETE_RED : theme.TEXT_PRIMARY;
-  if (variant === 'compact') return <Glyph name={mci ?? icon} size={mci ? 19 : 18} color={plainInk} />;
+  if (variant === 'compact') {
+    return tile ?? <Glyph name={mci ?? icon} size={mci ? 19 : 18} color={plainInk} />;
+  }
   if (variant === 'wide') {
     return (
       <View style={styles.well}>

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import {
   ActivityIndicator,
   Pressable,
@@ -18,6 +18,7 @@ import { androidShadow } from '@/lib/theme/shadows';
 interface NameDialogProps {
   visible: boolean;
   title: string;
+  subtitle?: string;
   value: string;
   onChange: (value: string) => void;
   placeholder?: string;
@@ -27,8 +28,12 @@ interface NameDialogProps {
   canSave: boolean;
   /** A save is on its way; nothing can be changed or cancelled meanwhile. */
   pending: boolean;
+  /** Begins with the name under the caret and the keyboard up. */
+  focusOnOpen?: boolean;
   onCancel: () => void;
   onSave: () => void;
+  /** What else can be changed, under the name. */
+  children?: ReactNode;
 }
 
 /** Asks for a new name. The screen that shows it also closes it. */
@@ -53,23 +58,31 @@ const CARD_TOP = 210;
 const LOW_WINDOW = 520;
 
 function NameCard(props: NameDialogProps) {
-  const { title, value, onChange, placeholder, maxLength, capLine, canSave, pending, onCancel, onSave } =
-    props;
+  const { title, subtitle, value, onChange, placeholder, maxLength, capLine, children } = props;
+  const { canSave, pending, focusOnOpen = true, onCancel, onSave } = props;
   const styles = useStyles();
   const { theme } = useTheme();
   const { top } = useSafeAreaInsets();
   const { height } = useWindowDimensions();
   const field = useRef<TextInput>(null);
+  const [caret, setCaret] = useState<{ start: number; end: number }>();
   const ready = canSave && !pending;
   const save = () => {
     if (ready) onSave();
   };
 
+  /** A name is mostly lengthened. The student moves the caret from there, so it isn't held. */
+  function caretToEnd() {
+    setCaret({ start: value.length, end: value.length });
+    setTimeout(() => setCaret(undefined));
+  }
+
   useEffect(() => {
+    if (!focusOnOpen) return;
     // A phone opens its keyboard only for a field that is already on the screen.
     const timer = setTimeout(() => field.current?.focus(), 60);
     return () => clearTimeout(timer);
-  }, []);
+  }, [focusOnOpen]);
 
   return (
     <View style={styles.screen}>
@@ -77,6 +90,7 @@ function NameCard(props: NameDialogProps) {
         <Text role="heading" style={styles.title}>
           {title}
         </Text>
+        {subtitle !== undefined && <Text style={styles.subtitle}>{subtitle}</Text>}
         <TextInput
           ref={field}
           aria-label={title}
@@ -86,6 +100,8 @@ function NameCard(props: NameDialogProps) {
           placeholderTextColor={theme.STATE_DETAIL}
           maxLength={maxLength}
           editable={!pending}
+          selection={caret}
+          onFocus={caretToEnd}
           returnKeyType="done"
           submitBehavior="submit"
           onSubmitEditing={save}
@@ -96,6 +112,7 @@ function NameCard(props: NameDialogProps) {
             {capLine}
           </Text>
         )}
+        {children}
         <View style={styles.buttons}>
           <Pressable
             role="button"
@@ -155,6 +172,7 @@ const useStyles = createThemedStyles((theme) =>
       letterSpacing: -0.4,
       color: theme.TEXT_PRIMARY_ALT,
     },
+    subtitle: { marginTop: -8, fontSize: 14, lineHeight: 19, color: theme.MODAL_SUBTEXT },
     field: {
       height: 52,
       paddingHorizontal: 16,

@@ -22,6 +22,8 @@ export interface AnchoredMenuOptions<Payload> {
   /** A false value keeps the menu closed. */
   canOpen?: (payload: Payload) => unknown;
   onSelect: (row: number, payload: Payload) => void;
+  openMs?: number;
+  closeMs?: number;
 }
 
 export interface ShownMenu<Payload> {
@@ -78,7 +80,7 @@ export function useAnchoredMenu<Payload>(options: AnchoredMenuOptions<Payload>):
   const highlight = useSharedValue(-1);
 
   function openFor(payload: Payload, held: boolean) {
-    const { canOpen, anchorOf } = newest.current;
+    const { canOpen, anchorOf, openMs = MENU_OPEN_MS } = newest.current;
     if (canOpen && !canOpen(payload)) return;
     const anchor = anchorOf(payload);
     if (!anchor) return;
@@ -93,7 +95,7 @@ export function useAnchoredMenu<Payload>(options: AnchoredMenuOptions<Payload>):
       setShown(current.current);
       if (held) haptics.impact('medium');
       const easing = Easing.out(Easing.cubic);
-      progress.set(withTiming(1, { duration: MENU_OPEN_MS, easing, reduceMotion: ReduceMotion.Never }));
+      progress.set(withTiming(1, { duration: openMs, easing, reduceMotion: ReduceMotion.Never }));
     });
   }
 
@@ -108,7 +110,7 @@ export function useAnchoredMenu<Payload>(options: AnchoredMenuOptions<Payload>):
     current.current = null;
     sheetTop.set(SHEET_TOP_UNMEASURED);
     const motion = {
-      duration: MENU_CLOSE_MS,
+      duration: newest.current.closeMs ?? MENU_CLOSE_MS,
       easing: Easing.in(Easing.cubic),
       reduceMotion: ReduceMotion.Never,
     };

@@ -51,6 +51,9 @@ export function topicCardImage(
   return source && { kind: 'icon', source };
 }
 
+export const videoStill = (videoId: string): string =>
+  `https://i.ytimg.com/vi/${encodeURIComponent(videoId)}/hqdefault.jpg`;
+
 /** The icon of the site that a link material leads to. */
 export function materialIconSource(
   apiBase: string,

@@ -1,0 +1,95 @@
+import { type Ref, useRef } from 'react';
+import { FlatList, Pressable, StyleSheet, type View, type ViewStyle } from 'react-native';
+import { GestureDetector } from 'react-native-gesture-handler';
+import type { AnchoredMenuHandle } from '@/components/controls/useAnchoredMenu';
+import type { Topic } from '@/lib/backend/topics';
+import { displayTopicTitle, topicEntryParams } from '@/lib/chat/topicEntry';
+import { LIBRARY_PAD, NOTE_GAP } from '@/lib/layout/libraryLayout';
+import { useLibrary, useLibraryState } from '../LibraryContext';
+import { useLibraryLayout } from '../useSidebarLayout';
+import { TopicNoteCardBody } from './TopicNoteCardBody';
+
+interface NoteStripProps {
+  menu: AnchoredMenuHandle<Topic>;
+  /** Told of each card on the screen, and of null when it goes. */
+  onCard: (id: Topic['id'], card: View | null) => void;
+}
+
+/** The notes side by side, one or more of them in view. */
+export function NoteStrip({ menu, onCard }: NoteStripProps) {
+  const { wide, noteWidth } = useLibraryLayout();
+  const { state, setNotesIndex } = useLibrary();
+  const notes = useLibraryState((library) => library.quickNotes);
+  const iconToken = useLibraryState((library) => library.iconToken);
+  const list = useRef<FlatList<Topic>>(null);
+  const placedBy = useRef(0);
+  const step = noteWidth + NOTE_GAP;
+  const left = wide ? LIBRARY_PAD / 2 : LIBRARY_PAD;
+
+  /** The strip opens, and a resized window goes on, at the note that was in view. */
+  function keepPlace() {
+    if (placedBy.current === step) return;
+    placedBy.current = step;
+    list.current?.scrollToOffset({ offset: state.get().notesIndex * step, animated: false });
+  }
+
+  return (
+    <FlatList
+      ref={list}
+      data={notes}
+      keyExtractor={({ id }) => String(id)}
+      getItemLayout={(_, index) => ({ length: step, offset: left + index * step, index })}
+      renderItem={({ item }) => (
+        <NoteCard topic={item} iconToken={iconToken} width={noteWidth} menu={menu} onCard={onCard} />
+      )}
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      snapToInterval={step}
+      decelerationRate="fast"
+      disableIntervalMomentum
+      // Browsers know no interval: they snap to the cards themselves.
+      pagingEnabled
+      style={[{ marginLeft: -left, marginRight: -LIBRARY_PAD }, browserSnapsAt(left)]}
+      contentContainerStyle={{ gap: NOTE_GAP, paddingLeft: left, paddingRight: LIBRARY_PAD }}
+      onContentSizeChange={keepPlace}
+      scrollEventThrottle={64}
+      onScroll={({ nativeEvent }) => {
+        const index = Math.round(nativeEvent.contentOffset.x / step);
+        setNotesIndex(Math.max(0, Math.min(index, notes.length - 1)));
+      }}
+    />
+  );
+}
+
+/** A property of style sheets alone. */
+const browserSnapsAt = (scrollPaddingLeft: number) => ({ scrollPaddingLeft }) as ViewStyle;
+
+interface NoteCardProps extends NoteStripProps {
+  topic: Topic;
+  iconToken: string | null;
+  width: number;
+}
+
+function NoteCard({ topic, iconToken, width, menu, onCard }: NoteCardProps) {
+  const { openChat } = useLibrary();
+  const register: Ref<View> = (card) => {
+    onCard(topic.id, card);
+    return () => onCard(topic.id, null);
+  };
+  return (
+    <GestureDetector gesture={menu.longPress(topic, true)} touchAction="manipulation">
+      <Pressable
+        ref={register}
+        role="button"
+        aria-label={displayTopicTitle(topic.title)}
+        onPress={() => openChat(topicEntryParams(topic))}
+        // Its lifted copy stands in its place.
+        style={[{ width }, menu.opened?.id === topic.id && styles.lifted]}
+      >
+        <TopicNoteCardBody topic={topic} iconToken={iconToken} />
+      </Pressable>
+    </GestureDetector>
+  );
+}
+
+const styles = StyleSheet.create({ lifted: { opacity: 0 } });
