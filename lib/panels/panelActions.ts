@@ -89,8 +89,9 @@ export function makeQuickNoteStarter<Created>({
     busy = true;
     try {
       // Without the list a new note is made: an empty one too many is better than a button that does nothing.
-      const notes = await listNotes().catch(() => []);
-      const unused = unusedTopic(notes);
+      const unused = await listNotes()
+        .then(unusedTopic)
+        .catch(() => null);
       return unused ? { kind: 'opened', params: topicEntryParams(unused) } : await create();
     } finally {
       busy = false;

@@ -130,8 +130,10 @@ test('a quick note that was never used is opened again, and two taps start one',
   });
   const [first, second] = await Promise.all([start(), start()]);
   expect([first, second]).toMatchObject([{ kind: 'opened', params: { topicId: '8' } }, { kind: 'busy' }]);
-  notes = null;
-  expect(await start()).toEqual({ kind: 'created' });
+  for (const unreadable of [null, { detail: 'busy' } as unknown as Topic[]]) {
+    notes = unreadable;
+    expect(await start()).toEqual({ kind: 'created' });
+  }
 });
 
 test.each([
