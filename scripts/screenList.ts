@@ -40,6 +40,8 @@ export const PICTURES: readonly Picture[] = [
   { name: 'library-search-messages', path: '/library', student: 'demo', before: searchFor('water') },
   { name: 'library-search-nothing', path: '/library', student: 'demo', before: searchFor('xylophone') },
   { name: 'library-search-failed', path: '/library', student: 'demo', before: searchOffline },
+  { name: 'note-menu', path: '/library', student: 'demo', before: holdNote },
+  { name: 'note-edit', path: '/library', student: 'demo', before: editNote },
   { name: 'chat-new', path: '/library', student: 'demo', before: openSubject },
   { name: 'chat', path: '/library', student: 'demo', before: openChat },
   { name: 'chat-long-message', path: '/library', student: 'demo', before: writeLongMessage },
@@ -99,6 +101,22 @@ async function openSkills(page: Page, backend: Backend) {
   await openChat(page, backend);
   await page.getByRole('button', { name: /^(Skill|Stile|Abilità)/ }).click();
   await page.waitForTimeout(500);
+}
+
+/** With the finger on the menu's second row. */
+async function holdNote(page: Page) {
+  const edit = page.getByRole('button', { name: /^(Edit|Modifica)$/ });
+  await page.getByRole('button', { name: 'Is zero an even number?' }).hover();
+  await page.mouse.down();
+  await edit.hover();
+  await page.waitForTimeout(300); // the menu has opened
+  await edit.hover({ position: { x: 40, y: 20 } });
+}
+
+async function editNote(page: Page) {
+  await holdNote(page);
+  await page.mouse.up();
+  await page.getByRole('button', { name: /^(Choose folder|Scegli la cartella)$/ }).click();
 }
 
 async function openLanguages(page: Page) {
