@@ -1,0 +1,44 @@
+import type { Browser } from '@playwright/test';
+import { withFullLibrary } from './fullLibrary';
+
+const TIMES = 5;
+
+/** From the start of the app until the subjects can be read, and how long it then keeps a tap waiting. */
+export const openLibrary = (browser: Browser, site: string) =>
+  withFullLibrary(browser, site, async (page) => {
+    await page.addInitScript(() => {
+      const held: number[] = [];
+      new PerformanceObserver((list) => held.push(...list.getEntries().map((task) => task.duration))).observe(
+        {
+          type: 'longtask',
+          buffered: true,
+        },
+      );
+      new MutationObserver((_, changes) => {
+        if (!document.body?.textContent.includes('Subject 1')) return;
+        changes.disconnect();
+        requestAnimationFrame(() => Object.assign(globalThis, { shownAt: performance.now(), held }));
+      }).observe(document, { childList: true, subtree: true });
+    });
+    const openings: { shownAt: number; longest: number }[] = [];
+    for (let n = 0; n < TIMES; n += 1) {
+      await page.goto('/library');
+      await page.waitForFunction(() => 'shownAt' in globalThis);
+      await page.waitForLoadState('networkidle');
+      openings.push(
+        await page.evaluate(() => {
+          const { shownAt, held } = globalThis as unknown as { shownAt: number; held: number[] };
+          return { shownAt, longest: Math.max(0, ...held) };
+        }),
+      );
+    }
+    const middle = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(TIMES / 2)] ?? 0;
+    return [
+      { name: 'library of 300 subjects: on show', value: middle(openings.map((o) => o.shownAt)), unit: 'ms' },
+      {
+        name: 'library of 300 subjects: longest hold',
+        value: middle(openings.map((o) => o.longest)),
+        unit: 'ms',
+      },
+    ];
+  });

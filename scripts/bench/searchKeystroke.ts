@@ -1,0 +1,35 @@
+import type { Browser } from '@playwright/test';
+import { withFullLibrary } from './fullLibrary';
+
+/** From a key going down in the library's search until its results are drawn, with 3,000 topics to look through. */
+export const searchKeystroke = (browser: Browser, site: string) =>
+  withFullLibrary(browser, site, async (page) => {
+    await page.getByRole('textbox', { name: 'Search topics and chats' }).click();
+    await page.waitForLoadState('networkidle');
+    await page.evaluate(() => {
+      const waits: number[] = [];
+      Object.assign(globalThis, { waits });
+      new PerformanceObserver((list) => {
+        for (const entry of list.getEntries()) if (entry.name === 'keydown') waits.push(entry.duration);
+      }).observe({ type: 'event', durationThreshold: 16 } as PerformanceObserverInit);
+    });
+    // One letter finds nearly every topic; each further one narrows them down.
+    const typed = 'lesson 12';
+    for (const key of typed) {
+      await page.keyboard.press(key === ' ' ? 'Space' : key);
+      await page.waitForTimeout(250);
+    }
+    const waits = await page.evaluate(() => (globalThis as unknown as { waits: number[] }).waits);
+    // Keys that took less than a frame aren't reported.
+    const sorted = [...waits, ...Array<number>(Math.max(0, typed.length - waits.length)).fill(16)].sort(
+      (a, b) => a - b,
+    );
+    return [
+      {
+        name: 'search of 3,000 topics: a key',
+        value: sorted[Math.floor(sorted.length / 2)] ?? 0,
+        unit: 'ms',
+      },
+      { name: 'search of 3,000 topics: slowest key', value: sorted[sorted.length - 1] ?? 0, unit: 'ms' },
+    ];
+  });
