@@ -54,7 +54,7 @@ test('a resized window keeps what was typed and where', async ({ page }) => {
     await page.keyboard.type('x');
     await page.keyboard.press('Backspace');
     await expect(search).toHaveValue('deriv');
-    await expect(page.getByRole('button', { name: /Derivatives/ })).toBeVisible();
+    await expect(page.getByRole('button', { name: 'Derivatives, Maths' })).toBeVisible();
   }
 });
 

@@ -1,5 +1,6 @@
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions } from 'react-native';
+import { createStore } from '@/lib/controls/store';
 import { LIBRARY_PAD } from '@/lib/layout/libraryLayout';
 import { TOP_GAP } from '@/lib/layout/topLine';
 import { revealOffset } from '@/lib/library/newSubject';
@@ -33,7 +34,7 @@ export function LibraryScroll({ ref }: LibraryScrollProps) {
   const keyboardHeight = useKeyboardHeight();
   const dragging = useLibraryState((library) => library.liftedSubjectId !== null);
   const list = useRef<ScrollView>(null);
-  const offsetY = useRef(0);
+  const [offsetY] = useState(() => createStore(0));
 
   const bottomPadding = wide
     ? Math.max(insets.bottom, 16) + 24
@@ -45,7 +46,7 @@ export function LibraryScroll({ ref }: LibraryScrollProps) {
   useImperativeHandle(ref, () => ({
     scrollIntoView(span) {
       const visible = { top: insets.top, bottom: windowHeight - bottomPadding };
-      const y = revealOffset(span, visible, offsetY.current);
+      const y = revealOffset(span, visible, offsetY.get());
       if (y !== null) list.current?.scrollTo({ y, animated: true });
     },
   }));
@@ -64,13 +65,11 @@ export function LibraryScroll({ ref }: LibraryScrollProps) {
       keyboardShouldPersistTaps="handled"
       keyboardDismissMode="on-drag"
       scrollEventThrottle={32}
-      onScroll={({ nativeEvent }) => {
-        offsetY.current = nativeEvent.contentOffset.y;
-      }}
+      onScroll={({ nativeEvent }) => offsetY.set(nativeEvent.contentOffset.y)}
     >
       <LibraryHeader />
       {searchWidth === null && <SearchField />}
-      <SearchResults />
+      <SearchResults scrolled={offsetY} />
       <LibraryFade>
         <LiveCards />
         <QuickNotes />

@@ -11,8 +11,9 @@ export function SearchField({ width }: { width?: number }) {
   const { theme } = useTheme();
   const { state, setQuery, focusSearch, blurSearch } = useLibrary();
   const query = useLibraryState((library) => library.query);
+  const focused = useLibraryState((library) => library.searchFocused);
   return (
-    <View style={[styles.field, width === undefined ? styles.row : { width }]}>
+    <View style={[styles.field, focused && styles.focused, width === undefined ? styles.row : { width }]}>
       <Glyph name="search" size={18} color={theme.SEARCH_PLACEHOLDER} />
       <TextInput
         style={styles.input}
@@ -43,9 +44,22 @@ const useStyles = createThemedStyles((theme) =>
       gap: 8,
       paddingHorizontal: 14,
       borderRadius: 22,
+      borderWidth: 1,
+      borderColor: 'transparent',
       backgroundColor: theme.FIELD_TINT,
     },
+    focused: { borderColor: theme.ACCENT_INK },
     row: { marginBottom: 16 },
-    input: { flex: 1, minWidth: 0, height: 44, fontSize: 16, color: theme.TEXT_PRIMARY },
+    input: {
+      flex: 1,
+      minWidth: 0,
+      height: 42,
+      paddingVertical: 0,
+      fontSize: 16,
+      color: theme.TEXT_PRIMARY,
+      // The field shows the focus; browsers would draw a frame of their own inside it, unless its style is named.
+      outlineWidth: 0,
+      outlineStyle: 'solid',
+    },
   }),
 );

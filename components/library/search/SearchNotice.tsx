@@ -1,0 +1,34 @@
+import type { ReactNode } from 'react';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { Glyph, type GlyphName } from '@/components/controls/Glyph';
+import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
+
+interface SearchNoticeProps {
+  glyph?: GlyphName;
+  /** Something is on its way: a spinner takes the glyph's place. */
+  busy?: boolean;
+  text: string;
+  /** Whatever else there is to say, and the way on. */
+  children?: ReactNode;
+}
+
+/** How a search stands, where there are no results to show for it. Screen readers hear it without being led there. */
+export function SearchNotice({ glyph, busy = false, text, children }: SearchNoticeProps) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return (
+    <View aria-live="polite" style={styles.notice}>
+      {busy && <ActivityIndicator color={theme.TEXT_SECONDARY} />}
+      {glyph && <Glyph name={glyph} size={26} color={theme.TEXT_SECONDARY} />}
+      <Text style={styles.text}>{text}</Text>
+      {children}
+    </View>
+  );
+}
+
+const useStyles = createThemedStyles((theme) =>
+  StyleSheet.create({
+    notice: { alignItems: 'center', gap: 10, paddingHorizontal: 16, paddingVertical: 28 },
+    text: { fontSize: 15, lineHeight: 21, textAlign: 'center', color: theme.MODAL_SUBTEXT },
+  }),
+);
