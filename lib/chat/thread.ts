@@ -21,7 +21,7 @@ export interface FullSummaryState {
 
 /** One row of a thread, oldest first. */
 export interface ChatRow {
-  /** Unique within one visit of the screen. A row that is read again gets a new one. */
+  /** Unique within one visit of the screen. */
   id: string;
   /** The backend's message id. A reply that was streamed has none until the thread is read again. */
   serverId?: number;

@@ -77,6 +77,14 @@ describe('a thread that is read again', () => {
   });
 });
 
+it('leaves what is on the screen as it is when a thread is read again', () => {
+  const present = rowsOf('q:1#1', 'a:2#2', 'q:3', 'a:4').map((row) => ({ ...row, id: `m${row.id}` }));
+  const merged = mergeHistory(rowsOf('q:1#1', 'a:changed#2', 'q:3#3', 'a:4#4', 'q:5#5'), present);
+  expect(merged.map(({ id }) => id)).toEqual(['m0', 'm1', 'm2', 'm3', '4']);
+  expect(merged[0]).toBe(present[0]);
+  expect(merged[1]?.text).toBe('changed');
+});
+
 describe('loading', () => {
   function openHistory(thread: number | null = 7) {
     const chat = createChatState(thread);

@@ -51,13 +51,44 @@ function placesOf(unsent: ReadonlySet<ChatRow>, present: readonly ChatRow[], loa
 }
 
 /**
+ * Rows that are on the screen keep their ids, and stay the same objects where nothing in them has changed: otherwise
+ * each reading would draw the whole thread anew. `sent` are the rows whose server ids the screen doesn't know yet.
+ */
+function keepDrawn(
+  history: readonly ChatRow[],
+  present: readonly ChatRow[],
+  sent: readonly ChatRow[],
+): readonly ChatRow[] {
+  const known = new Map(present.map((row) => [row.serverId, row]));
+  const unnamed = [...sent];
+  const drawnAs = (row: ChatRow): ChatRow | undefined => {
+    const named = known.get(row.serverId);
+    if (named) return named;
+    const at = unnamed.findLastIndex(({ role, text }) => role === row.role && text === row.text);
+    return at < 0 ? undefined : unnamed.splice(at, 1)[0];
+  };
+  return [...history]
+    .reverse()
+    .map((row) => {
+      const drawn = drawnAs(row);
+      if (!drawn) return row;
+      const renewed = { ...row, id: drawn.id };
+      return JSON.stringify(renewed) === JSON.stringify(drawn) ? drawn : renewed;
+    })
+    .reverse();
+}
+
+/**
  * The thread as the backend gave it, with what only this phone has: messages that did not go stay where they were, and
  * the question and reply of a running send stay at the end.
  */
 export function mergeHistory(history: readonly ChatRow[], present: readonly ChatRow[]): ChatRow[] {
   const running = runningRows(present);
-  const loaded = withoutRunningCopy(history, running);
   const unsent = new Set(unsentRows(present));
+  const sent = present.filter(
+    (row) => row.serverId === undefined && row.role !== 'error' && !unsent.has(row) && !running.includes(row),
+  );
+  const loaded = withoutRunningCopy(keepDrawn(history, present, sent), running);
   if (unsent.size === 0) return [...loaded, ...running];
   const before = present.filter((row) => !running.includes(row));
   const places = placesOf(unsent, before, loaded);
