@@ -1,65 +1,31 @@
-import { createStore, type Store } from '@/lib/controls/store';
-import { FOCUS_FLASH_MS, FOCUS_SETTLE_MS, focusScrollY } from './chatSearch';
-import {
-  OPENING_SCREENS,
-  ROW_GAP,
-  RowHeights,
-  type RowRange,
-  type RowSpan,
-  rangeAround,
-  rangeOf,
-  rowsNear,
-  spanOf,
-} from './drawnRows';
+import type { Store } from '@/lib/controls/store';
+import { ROW_GAP, type RowRange, type RowSpan, rangeOf } from './drawnRows';
+import { createFoundMessage, type FoundMessage } from './foundMessage';
 import type { ChatListMoves, OpenChat } from './openChat';
-import { createOpenPin, REVEAL_CAP_MS } from './openPin';
-import {
-  ANCHOR_HOLD_MS,
-  anchorMoves,
-  anchorOffset,
-  captureAnchor,
-  isScrollReset,
-  type RowFrame,
-  type ScrollAnchor,
-} from './scrollAnchor';
+import { createOpenPin } from './openPin';
+import { createReadersPlace } from './readersPlace';
+import { isScrollReset } from './scrollAnchor';
+import { ScrolledList, type ScrollPorts } from './scrolledList';
+import { createSentRise } from './sentRise';
 import {
   distanceFromLastMessage,
   JUMP_FOLLOW_MS,
   JUMP_THRESHOLD,
   jumpFollows,
   jumpTarget,
-  liftSent,
-  RUNWAY_SETTLE_MS,
-  RUNWAY_TRIM_MS,
   SLOW_DRAG,
-  settleRunway,
-  trimRunway,
 } from './sentRunway';
 import type { ChatRow } from './thread';
 
-/** The list on the screen. */
-export interface ScrollPorts {
-  scrollTo(y: number, animated: boolean): void;
-  /** Without animation. */
-  scrollToEnd(): void;
-  /** Draws other rows than before; without hurry where nobody sees them yet. */
-  drawRows(span: RowSpan, hurry: boolean): void;
-  /** Runs a step once the views have been laid out. Returns the function that calls it off. */
-  nextFrame(step: () => void): () => void;
-}
-
-type ScrolledChat = Pick<OpenChat, 'rows' | 'busy' | 'listHidden' | 'jumpShown' | 'entry'>;
-
-/** How the list of messages moves by itself, and how it gives way to the student. */
+/** How the list of messages moves by itself, and gives way to the student. */
 export interface ThreadScroll extends ChatListMoves {
-  /** Empty room under the last message, for an answer to grow into; in points. */
+  /** Empty room under the last message for an answer to grow into, in points. */
   runway: Pick<Store<number>, 'get' | 'subscribe'>;
-  /** The row that a search has led to, while it is highlighted. */
-  flashed: Pick<Store<string | null>, 'get' | 'subscribe'>;
+  flashed: FoundMessage['flashed'];
   /** Which rows are drawn, and the height of those before and after them. */
   drawn(rows: readonly ChatRow[], span: RowSpan): RowRange & { above: number; below: number };
 
-  /** The list's own measures: the room that the header takes, the column's width, and whether the keyboard is open. */
+  /** The header's room, the column's width, and whether the keyboard is open. */
   placed(topInset: number, columnWidth: number, keyboardShown: boolean): void;
   laidOut(viewportH: number): void;
   rowLaidOut(id: string, height: number): void;
@@ -74,316 +40,135 @@ export interface ThreadScroll extends ChatListMoves {
   start(): () => void;
 }
 
+type ScrolledChat = Pick<OpenChat, 'rows' | 'busy' | 'listHidden' | 'jumpShown' | 'entry'>;
+
 export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): ThreadScroll {
-  const { busy, listHidden, jumpShown } = chat;
-  const heights = new RowHeights();
-  const runway = createStore(0);
-  const flashed = createStore<string | null>(null);
-  const timers = new Map<string, ReturnType<typeof setTimeout>>();
-
-  // As the list was last seen, in points.
-  let topInset = 0;
-  let viewportH = 0;
-  /** Without the keyboard. */
-  let tallestViewport = 0;
-  let keyboardShown = false;
+  const { busy, jumpShown } = chat;
+  const list = new ScrolledList(chat.rows, ports);
+  const place = createReadersPlace(list);
   let columnWidth: number | null = null;
-  let offset = 0;
-  let contentH = 0;
-
-  let span: RowSpan = null;
+  let keyboardShown = false;
+  const rise = createSentRise(list, busy, () => keyboardShown);
   /** Until then, growth is followed after a jump to the latest message. */
   let followUntil = 0;
-  /** The message that was sent and is on its way to the top. */
-  let rising: string | null = null;
-  /** The runway has grown for it, and is not laid out yet. */
-  let awaitsRunway = false;
-  /** The message that rises as soon as the opened thread is shown. */
+  /** The message that rises as soon as the opened thread is shown: its answer is on its way. */
   let risesNext: string | null = null;
-  /** The place that is kept while the column's width changes. */
-  let held: { anchor: ScrollAnchor; until: number; callOff: (() => void) | null } | null = null;
-  /** The backend's id of the message that a search has led to. */
-  let wanted = chat.entry.focusMessage ?? null;
-  let isLookingFor: number | null = null;
 
-  const after = (name: string, delay: number, step: () => void) => {
-    clearTimeout(timers.get(name));
-    timers.set(name, setTimeout(step, delay));
-  };
-  const stop = (name: string) => clearTimeout(timers.get(name));
+  function setHidden(hidden: boolean): void {
+    chat.listHidden.set(hidden);
+    if (hidden) return;
+    list.drawAround();
+    if (risesNext !== null) lift(risesNext);
+  }
+  const found = createFoundMessage(list, chat.entry.focusMessage, setHidden);
+  const pin = createOpenPin({ scrollToEnd: ports.scrollToEnd, setHidden });
 
-  const pin = createOpenPin({
-    scrollToEnd: ports.scrollToEnd,
-    setHidden(hidden) {
-      listHidden.set(hidden);
-      if (hidden) return;
-      drawAround();
-      if (risesNext !== null) lift(risesNext);
-    },
+  const view = () => ({
+    offset: list.offset,
+    viewportH: list.viewportH,
+    contentH: list.contentH,
+    runway: rise.runway.get(),
   });
-
-  const view = () => ({ offset, viewportH, contentH, runway: runway.get() });
-  const range = () => rangeOf(chat.rows.get(), span, heights, viewportH);
-  const topOf = (at: number) => topInset + heights.sum(chat.rows.get(), 0, at);
-
-  function setRunway(room: number): void {
-    contentH += room - runway.get();
-    runway.set(room);
-  }
-
-  function draw(next: RowSpan, hurry: boolean): void {
-    span = next;
-    ports.drawRows(next, hurry);
-  }
-
-  /** Draws the rows that may soon come into view. */
-  function drawAround(): void {
-    if (listHidden.get() || viewportH === 0) return;
-    const rows = chat.rows.get();
-    const drawn = range();
-    const next = rangeAround(drawn, rows, heights, viewportH, offset - topInset);
-    if (next.from !== drawn.from || next.to !== drawn.to) draw(spanOf(rows, next), false);
-  }
-
-  /** Scrolls there in sight of the student, from nearby where the way would be long. */
-  function glide(y: number): void {
-    const way = y - offset;
-    if (Math.abs(way) > 2 * viewportH) ports.scrollTo(y - Math.sign(way) * viewportH, false);
-    ports.scrollTo(y, true);
-  }
-
-  function lookForEnd(): void {
-    const isFar = distanceFromLastMessage(view()) > JUMP_THRESHOLD;
-    // On the way there the button would only blink.
-    if (!isFar || (Date.now() >= followUntil && !listHidden.get())) jumpShown.set(isFar);
-  }
-
-  // The reader's place, while the column's width changes
-
-  function frames(): Map<string, RowFrame> {
-    const rows = chat.rows.get();
-    const { from, to } = range();
-    const found = new Map<string, RowFrame>();
-    let y = topOf(from);
-    for (const row of rows.slice(from, to)) {
-      const height = heights.of(row);
-      if (heights.isMeasured(row)) found.set(row.id, { y, height });
-      y += height + ROW_GAP;
-    }
-    return found;
-  }
-
-  function dropPlace(): void {
-    held?.callOff?.();
-    held = null;
-  }
-
-  function keepPlace(): void {
-    const hold = held;
-    if (!hold || hold.callOff) return;
-    if (Date.now() > hold.until) {
-      held = null;
-      return;
-    }
-    hold.callOff = ports.nextFrame(() => {
-      hold.callOff = null;
-      const y = anchorOffset(hold.anchor, frames(), topInset, contentH, viewportH);
-      if (y === null || !anchorMoves(y, offset)) return;
-      ports.scrollTo(y, false);
-      offset = y;
-    });
-  }
-
-  function widthChanged(): void {
-    if (pin.armed) return;
-    const until = Date.now() + ANCHOR_HOLD_MS;
-    if (held) {
-      held.until = until;
-      return;
-    }
-    const ids = chat.rows.get().map(({ id }) => id);
-    const anchor = captureAnchor(frames(), ids, offset, topInset);
-    if (anchor) held = { anchor, until, callOff: null };
-  }
-
-  // A message that was sent, and the room for its answer
-
-  function lift(rowId: string): void {
-    letGo();
-    rising = rowId;
-    draw(null, true);
-  }
-
-  /** A step on the way up: the runway grows first, and its layout brings the next step. */
-  function rise(): void {
-    if (awaitsRunway) return;
-    const rows = chat.rows.get();
-    const at = rows.findIndex(({ id }) => id === rising);
-    if (at < 0) {
-      rising = null;
-      return;
-    }
-    if (!rows.slice(range().from, at + 1).every((row) => heights.isMeasured(row))) return;
-    const step = liftSent({ top: topOf(at), topInset, contentH, tallestViewport, runway: runway.get() });
-    if (step.kind === 'grow') {
-      awaitsRunway = true;
-      setRunway(step.runway);
-      return;
-    }
-    rising = null;
-    glide(step.y);
-  }
-
-  function settle(afterGesture: boolean): void {
-    if (rising !== null) return;
-    const step = settleRunway({ ...view(), streaming: busy.get() });
-    if (step.kind === 'drop') setRunway(0);
-    if (step.kind !== 'scrollThenDrop' || !afterGesture) return;
-    ports.scrollTo(step.y, true);
-    after('settle', RUNWAY_SETTLE_MS, () => {
-      if (!busy.get() && rising === null) setRunway(0);
-    });
-  }
-
-  function sendChanged(): void {
-    stop('trim');
-    if (busy.get()) return;
-    settle(false);
-    after('trim', RUNWAY_TRIM_MS, () => {
-      if (busy.get() || rising !== null) return;
-      const needed = trimRunway({ ...view(), viewportH: keyboardShown ? tallestViewport : viewportH });
-      if (needed < runway.get()) setRunway(needed);
-    });
-  }
-
-  // The message that a search has led to
-
-  function lookFor(serverId: number, at: number): void {
-    const rows = chat.rows.get();
-    wanted = null;
-    isLookingFor = serverId;
-    listHidden.set(true);
-    after('show', REVEAL_CAP_MS, () => listHidden.set(false));
-    after('find', FOCUS_SETTLE_MS, find);
-    const y = heights.sum(rows, 0, at);
-    draw(spanOf(rows, rowsNear(rows, heights, viewportH, y, OPENING_SCREENS)), true);
-  }
-
-  function find(): void {
-    const rows = chat.rows.get();
-    const at = rows.findIndex(({ serverId }) => serverId === isLookingFor);
-    const row = rows[at];
-    // Its layout brings another try.
-    if (!row || !heights.isMeasured(row)) return;
-    stopLooking();
-    offset = focusScrollY(topOf(at), topInset);
-    ports.scrollTo(offset, false);
-    flashed.set(row.id);
-    after('flash', FOCUS_FLASH_MS, () => flashed.set(null));
-    drawAround();
-  }
-
-  function stopLooking(): void {
-    if (isLookingFor === null) return;
-    isLookingFor = null;
-    stop('find');
-    stop('show');
-    listHidden.set(false);
-  }
 
   /** Something else moves the list from now on. */
   function letGo(): void {
     followUntil = 0;
     risesNext = null;
-    stopLooking();
+    found.stop();
     pin.release();
-    dropPlace();
+    place.drop();
+    rise.stop();
+  }
+
+  function lift(rowId: string): void {
+    letGo();
+    rise.begin(rowId);
+    list.draw('end', true);
+  }
+
+  function lookForEnd(): void {
+    const isFar = distanceFromLastMessage(view()) > JUMP_THRESHOLD;
+    // On the way there the button would only blink.
+    if (isFar && (chat.listHidden.get() || Date.now() < followUntil)) return;
+    jumpShown.set(isFar);
   }
 
   return {
-    runway,
-    flashed,
-    drawn(rows, drawnSpan) {
-      const { from, to } = rangeOf(rows, drawnSpan, heights, viewportH);
+    runway: rise.runway,
+    flashed: found.flashed,
+    drawn(rows, span) {
+      const { heights, viewportH } = list;
+      const { from, to } = rangeOf(rows, span, heights, viewportH);
       const above = heights.sum(rows, 0, from) - ROW_GAP;
       const below = heights.sum(rows, to, rows.length) - ROW_GAP;
       return { from, to, above, below };
     },
     release() {
       letGo();
-      rising = null;
-      setRunway(0);
+      rise.clear();
     },
     opened(rows) {
-      const at = wanted === null ? -1 : rows.findIndex(({ serverId }) => serverId === wanted);
-      if (wanted !== null && at >= 0) {
-        lookFor(wanted, at);
-        return;
-      }
-      if (rows.length === 0) return;
-      draw(null, true);
+      if (found.begin() || rows.length === 0) return;
+      list.draw('end', true);
       pin.arm();
-      if (rows.at(-1)?.streaming) risesNext = rows.at(-2)?.id ?? null;
+      risesNext = rows.at(-1)?.streaming ? (rows.at(-2)?.id ?? null) : null;
     },
     lift,
     jumpToLatest() {
       jumpShown.set(false);
-      draw(null, true);
-      glide(jumpTarget(view()));
+      list.draw('end', true);
+      list.glideTo(jumpTarget(view()));
       followUntil = Date.now() + JUMP_FOLLOW_MS;
     },
-    placed(inset, width, keyboard) {
-      topInset = inset;
-      keyboardShown = keyboard;
+
+    placed(topInset, width, isKeyboardShown) {
+      list.topInset = topInset;
+      keyboardShown = isKeyboardShown;
       if (width === columnWidth) return;
-      heights.width = width;
-      if (columnWidth !== null) widthChanged();
+      const isFirst = columnWidth === null;
       columnWidth = width;
+      list.heights.width = width;
+      if (!isFirst && !pin.armed) place.hold();
     },
     laidOut(height) {
-      viewportH = height;
-      tallestViewport = Math.max(tallestViewport, height);
-      keepPlace();
+      list.viewportH = height;
+      list.tallestViewport = Math.max(list.tallestViewport, height);
+      place.keep();
     },
     rowLaidOut(id, height) {
-      heights.measure(id, height);
-      keepPlace();
-      if (isLookingFor !== null) after('find', FOCUS_SETTLE_MS, find);
-      // The browser tells of the whole content first, and then of its rows.
-      if (rising !== null) after('rise', 0, rise);
+      list.heights.measure(id, height);
+      place.keep();
+      found.wait();
+      rise.goOn(false);
     },
     contentResized(height) {
-      contentH = height;
-      awaitsRunway = false;
+      list.contentH = height;
       lookForEnd();
       if (pin.contentChanged()) return;
-      if (rising !== null) after('rise', 0, rise);
+      if (rise.isRising()) rise.goOn(true);
       else if (jumpFollows({ now: Date.now(), until: followUntil, streaming: busy.get() })) {
         ports.scrollTo(jumpTarget(view()), true);
-      } else keepPlace();
+      } else place.keep();
     },
-    scrolled(y) {
-      const isReset = isScrollReset(offset, y);
-      offset = y;
-      if (isReset) keepPlace();
+    scrolled(offset) {
+      const isReset = isScrollReset(list.offset, offset);
+      list.offset = offset;
+      if (isReset) place.keep();
       lookForEnd();
-      drawAround();
+      if (!chat.listHidden.get()) list.drawAround();
     },
-    dragBegan() {
-      letGo();
-      rising = null;
-    },
+    dragBegan: letGo,
     dragEnded(velocity) {
-      if (Math.abs(velocity) < SLOW_DRAG) settle(true);
+      if (Math.abs(velocity) < SLOW_DRAG) rise.settle();
     },
-    rested: () => settle(true),
+    rested: rise.settle,
     start() {
-      const unsubscribe = busy.subscribe(sendChanged);
+      const stop = rise.start();
       return () => {
-        unsubscribe();
-        dropPlace();
+        stop();
+        place.drop();
+        found.end();
         pin.dispose();
-        for (const name of timers.keys()) stop(name);
       };
     },
   };
