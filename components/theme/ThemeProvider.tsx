@@ -12,7 +12,7 @@ import {
 import { StyleSheet, useColorScheme, View } from 'react-native';
 import { useStore } from '@/components/controls/useStore';
 import { chooseMode, chosenMode, followAccountMode } from '@/lib/theme/chosenMode';
-import { darkTheme, lightTheme, type Theme } from '@/lib/theme/palettes';
+import { darkTheme, lightTheme, type ThemePalette } from '@/lib/theme/palettes';
 import { nativeAppearanceFor, resolveScheme, type Scheme, type ThemeMode } from '@/lib/theme/scheme';
 import { overrideAppearance } from '@/platform/appearance';
 
@@ -24,7 +24,7 @@ export interface ThemeState {
   /** The scheme that screens draw in. */
   resolved: Scheme;
   /** The palette of that scheme. */
-  theme: Theme;
+  theme: ThemePalette;
   /** Makes the app follow the phone, whatever the mode, until the function that it returns is called. */
   holdPhone: () => () => void;
 }
@@ -87,7 +87,9 @@ export const useGlassScheme = (): Scheme => useTheme().resolved;
  * Builds a sheet for each scheme, once, when its module loads. The hook that it returns picks the sheet of the scheme
  * in force, so a change of scheme builds nothing.
  */
-export function createThemedStyles<Sheet>(build: (palette: Theme, scheme: Scheme) => Sheet): () => Sheet {
+export function createThemedStyles<Sheet>(
+  build: (palette: ThemePalette, scheme: Scheme) => Sheet,
+): () => Sheet {
   const sheets: Record<Scheme, Sheet> = { light: build(lightTheme, 'light'), dark: build(darkTheme, 'dark') };
   return () => sheets[useTheme().resolved];
 }

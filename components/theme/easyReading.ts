@@ -4,7 +4,7 @@ import { easyFamily, easyFontReady, type FontWeight, loadEasyFont } from '@/lib/
 import { type EasyPalette, easyPalette } from '@/lib/settings/easyPalettes';
 import { type EasyBackground, type EasyReadingPrefs, easyReadingStore } from '@/lib/settings/easyReading';
 import { type EasyMetrics, type EasyTextStyle, easyMetrics, easyTextStyle } from '@/lib/settings/easySpacing';
-import { darkTheme, lightTheme, type Theme } from '@/lib/theme/palettes';
+import { darkTheme, lightTheme, type ThemePalette } from '@/lib/theme/palettes';
 import type { Scheme } from '@/lib/theme/scheme';
 import { useTheme } from './ThemeProvider';
 
@@ -71,7 +71,7 @@ export function useEasyReading(): EasyReading {
  * when it is first needed. Call it once, where the module loads.
  */
 export function createEasyThemedStyles<Sheet>(
-  build: (theme: Theme, scheme: Scheme, easy: EasyPalette | null) => Sheet,
+  build: (theme: ThemePalette, scheme: Scheme, easy: EasyPalette | null) => Sheet,
 ): () => Sheet {
   const sheets = new Map<string, Sheet>();
   return () => {

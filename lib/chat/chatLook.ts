@@ -1,6 +1,6 @@
 import type { EasyPalette } from '@/lib/settings/easyPalettes';
 import { type Colour, over, toHex } from '@/lib/theme/colourMaths';
-import type { Theme } from '@/lib/theme/palettes';
+import type { ThemePalette } from '@/lib/theme/palettes';
 import type { Scheme } from '@/lib/theme/scheme';
 
 /** Sizes that the parts of the chat share, in points. */
@@ -100,7 +100,7 @@ export const QUIET_INK_LIGHT = '#5E5E69';
 
 const INK = '#15151C';
 
-const lightColours = (theme: Theme) => ({
+const lightColours = (theme: ThemePalette) => ({
   /** The chat's ground behind the chips. */
   ground: '#FFFFFF',
   ink: INK,
@@ -147,7 +147,7 @@ const lightColours = (theme: Theme) => ({
 
 export type ChatColours = ReturnType<typeof lightColours>;
 
-const darkColours = (theme: Theme): ChatColours => ({
+const darkColours = (theme: ThemePalette): ChatColours => ({
   ground: theme.BG_BASE,
   ink: theme.TEXT_PRIMARY,
   sub: theme.MODAL_SUBTEXT,
@@ -204,7 +204,7 @@ const easyColours = (easy: EasyPalette, scheme: Scheme): Partial<ChatColours> =>
 });
 
 /** The chat's own colours, tinted while easy reading is on. */
-export function chatColours(theme: Theme, scheme: Scheme, easy?: EasyPalette | null): ChatColours {
+export function chatColours(theme: ThemePalette, scheme: Scheme, easy?: EasyPalette | null): ChatColours {
   const colours = {
     ...(scheme === 'dark' ? darkColours(theme) : lightColours(theme)),
     ...(easy && easyColours(easy, scheme)),

@@ -1,5 +1,5 @@
 import { type CatalogueKey, t } from '@/i18n';
-import type { Theme } from '@/lib/theme/palettes';
+import type { ThemePalette } from '@/lib/theme/palettes';
 
 export type ComposerChipKey = 'skills' | 'record' | 'camera' | 'connectors';
 
@@ -21,7 +21,7 @@ interface AttachMenuRow {
   label: CatalogueKey;
   hint: CatalogueKey;
   /** The palette's colour for its glyph. */
-  tint: keyof Theme;
+  tint: keyof ThemePalette;
 }
 
 /** What the plus button offers, in its order. The photos' hint gives way to the uploads that are left. */

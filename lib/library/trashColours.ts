@@ -1,5 +1,5 @@
 import { hexToRgba } from '../theme/colourMaths';
-import type { Theme } from '../theme/palettes';
+import type { ThemePalette } from '../theme/palettes';
 import type { Scheme } from '../theme/scheme';
 import { folderTone } from '../theme/subjectGradients';
 import type { TrashRow } from './trashRows';
@@ -25,7 +25,7 @@ export interface TrashColours {
   deleteSolidInk: string;
 }
 
-export function trashColours(palette: Theme, scheme: Scheme): TrashColours {
+export function trashColours(palette: ThemePalette, scheme: Scheme): TrashColours {
   if (scheme === 'dark') {
     return {
       urgent: palette.DELETE_RED,

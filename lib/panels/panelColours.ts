@@ -1,6 +1,6 @@
 import type { EasyPalette } from '../settings/easyPalettes';
 import { contrastRatio, hexToRgba, readableOn, tintOver } from '../theme/colourMaths';
-import type { Theme } from '../theme/palettes';
+import type { ThemePalette } from '../theme/palettes';
 import type { Scheme } from '../theme/scheme';
 import { gradFor } from '../theme/subjectGradients';
 import type { PanelSubject } from './panelSubject';
@@ -37,7 +37,7 @@ export const DARK_AVATAR = ['#8B7BFF', '#E57BB8'] as const;
 const highlightOn = (ground: string, scheme: Scheme): string =>
   tintOver(ACCENT, ground, HIGHLIGHT_ALPHA[scheme]);
 
-export function panelColours(palette: Theme, scheme: Scheme): PanelColours {
+export function panelColours(palette: ThemePalette, scheme: Scheme): PanelColours {
   if (scheme === 'light') {
     const highlightGround = highlightOn(LIGHT_GROUND, scheme);
     return {
@@ -102,7 +102,7 @@ export interface PanelWash {
   glyph: string;
 }
 
-export function headerWash(shown: PanelSubject, palette: Theme, scheme: Scheme): PanelWash {
+export function headerWash(shown: PanelSubject, palette: ThemePalette, scheme: Scheme): PanelWash {
   if (shown.kind === 'quick_notes') {
     return {
       tint: QUICK_NOTES_PAPER_HUE,
@@ -134,7 +134,7 @@ export interface PanelInks {
 export function headerInks(
   wash: PanelWash | null,
   colours: PanelColours,
-  palette: Theme,
+  palette: ThemePalette,
   scheme: Scheme,
 ): PanelInks {
   const ground = wash ? headerGround(wash, colours, scheme) : colours.ground;

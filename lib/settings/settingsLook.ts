@@ -1,9 +1,9 @@
 import type { CatalogueKey } from '@/i18n';
-import type { Theme } from '@/lib/theme/palettes';
+import type { ThemePalette } from '@/lib/theme/palettes';
 import type { Scheme, ThemeMode } from '@/lib/theme/scheme';
 
 /** The colours of the settings screen, by what they are for. */
-export function settingsColours(palette: Theme, scheme: Scheme) {
+export function settingsColours(palette: ThemePalette, scheme: Scheme) {
   const light = scheme === 'light';
   return {
     card: light ? '#FFFFFF' : palette.GLASS_FILL,

@@ -1,4 +1,4 @@
-import type { Theme } from '@/lib/theme/palettes';
+import type { ThemePalette } from '@/lib/theme/palettes';
 import type { Scheme } from '@/lib/theme/scheme';
 
 // The account screens have a night of their own: violet, where the rest of the app is nearly black.
@@ -22,7 +22,7 @@ export const AUTH_DARK = {
   THUMB_BORDER: '#6F6B8C',
   GLASS_A40: 'rgba(255,255,255,0.18)',
   GLASS_A70: 'rgba(16,14,32,0.94)',
-} satisfies Partial<Theme>;
+} satisfies Partial<ThemePalette>;
 
 /** The ground at night, from top to bottom. */
 export const AUTH_DARK_GRADIENT = ['#16132C', '#100E20', '#0C1019'] as const;
@@ -36,7 +36,7 @@ export const AUTH_DARK_TILE = {
 } as const;
 
 /** The app's palette with what only the account screens draw. */
-export interface AuthPalette extends Theme {
+export interface AuthPalette extends ThemePalette {
   /** faint notes: the age note, divider labels, hints */
   AUTH_FAINT: string;
   /** the typing caret of the welcome screen */
@@ -51,7 +51,7 @@ export interface AuthPalette extends Theme {
   PRIMARY_OFF_INK: string;
 }
 
-export function authTheme(palette: Theme, scheme: Scheme): AuthPalette {
+export function authTheme(palette: ThemePalette, scheme: Scheme): AuthPalette {
   if (scheme === 'dark') {
     return {
       ...palette,

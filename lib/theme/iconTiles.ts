@@ -1,11 +1,11 @@
 import { tintOver } from './colourMaths';
-import type { Theme } from './palettes';
+import type { ThemePalette } from './palettes';
 import type { Scheme } from './scheme';
 
 /** How much of its glyph's ink the fill of an icon tile takes. */
 export const TILE_TINT: Readonly<Record<Scheme, number>> = { light: 0.1, dark: 0.16 };
 
-export function iconTileFill(ink: string, palette: Theme, scheme: Scheme): string {
+export function iconTileFill(ink: string, palette: ThemePalette, scheme: Scheme): string {
   return tintOver(ink, palette.ICON_TILE_BASE, TILE_TINT[scheme]);
 }
 
@@ -21,4 +21,4 @@ export const METRIC_INK = {
   flashcards: 'SETTINGS_GLYPH_SUPPORT',
   full_summary: 'ACCENT_INK',
   concept_map: 'ACCENT_INK',
-} as const satisfies Record<string, keyof Theme>;
+} as const satisfies Record<string, keyof ThemePalette>;

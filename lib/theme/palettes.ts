@@ -326,7 +326,7 @@ const dayColours = {
 };
 
 /** The named colours of one scheme: `lightTheme` or `darkTheme`. */
-export type Theme = Readonly<typeof dayColours>;
+export type ThemePalette = Readonly<typeof dayColours>;
 
 /** What differs at night; every other colour is the same in both schemes. */
 const nightColours = {
@@ -466,7 +466,7 @@ const nightColours = {
   SETTINGS_GLYPH_SUPPORT: '#A5C8FF',
   SETTINGS_GLYPH_ABOUT: '#A3B1C6',
   ICON_TILE_BASE: '#0C0D12',
-} satisfies Partial<Theme>;
+} satisfies Partial<ThemePalette>;
 
-export const lightTheme: Theme = dayColours;
-export const darkTheme: Theme = { ...dayColours, ...nightColours };
+export const lightTheme: ThemePalette = dayColours;
+export const darkTheme: ThemePalette = { ...dayColours, ...nightColours };

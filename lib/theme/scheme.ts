@@ -1,4 +1,4 @@
-import type { Theme } from './palettes';
+import type { ThemePalette } from './palettes';
 
 /** What the student chose in the settings; "system" follows the phone. */
 export type ThemeMode = 'light' | 'dark' | 'system';
@@ -30,7 +30,7 @@ export function statusBarStyleFor(scheme: Scheme): 'light-content' | 'dark-conte
 }
 
 /** The colours that the stack of screens draws with. */
-export function navigationColors(palette: Theme) {
+export function navigationColors(palette: ThemePalette) {
   return {
     primary: palette.ACCENT,
     background: palette.BG_BASE,

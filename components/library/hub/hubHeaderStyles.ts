@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
-import type { Theme } from '@/lib/theme/palettes';
+import type { ThemePalette } from '@/lib/theme/palettes';
 import { androidShadow } from '@/lib/theme/shadows';
 
 /** The headers of the pages that the library leads to. */
@@ -37,7 +37,7 @@ export const useHubHeaderStyles = createThemedStyles((theme) =>
 );
 
 /** Rows of two lines with a divider: recordings, and the topics beside a chat. */
-export const sessionRowStyles = (theme: Theme, dividerHeight: number) =>
+export const sessionRowStyles = (theme: ThemePalette, dividerHeight: number) =>
   StyleSheet.create({
     card: {
       flexDirection: 'row',
