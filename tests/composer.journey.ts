@@ -8,6 +8,11 @@ test.beforeEach(async ({ context, backend }) => signedIn(context, backend, DEMO_
 const field = (page: Page) => page.getByRole('textbox', { name: 'Ask Quolo anything…' });
 const mode = (page: Page, name: 'Fast' | 'Expert') => page.getByRole('radio', { name });
 
+async function openNewChat(page: Page, subject: string) {
+  await page.goto(`/chat?subjectId=${subject}`);
+  await field(page).waitFor();
+}
+
 async function send(page: Page, text: string) {
   await field(page).fill(text);
   await page.getByRole('button', { name: 'Send', exact: true }).click();
@@ -17,13 +22,13 @@ const sentMessages = ({ requests }: Backend) =>
   requests.filter(({ path }) => path === '/chat/stream').map(({ body }) => body);
 
 test('the answer mode holds for every message, also after a restart', async ({ page, backend }) => {
-  await page.goto('/chat?subjectId=physics');
+  await openNewChat(page, 'physics');
   await expect(mode(page, 'Fast')).toBeChecked();
   await mode(page, 'Expert').click();
   await expect(page.getByRole('status').filter({ hasText: 'Expert ·' })).toBeVisible();
   await expect(mode(page, 'Expert')).toBeChecked();
 
-  await page.goto('/chat?subjectId=biology');
+  await openNewChat(page, 'biology');
   await expect(mode(page, 'Expert')).toBeChecked();
   await send(page, 'What is a cell? #fast');
   await expect.poll(() => sentMessages(backend)).toMatchObject([{ mode: 'expert' }]);
@@ -32,7 +37,7 @@ test('the answer mode holds for every message, also after a restart', async ({ p
 test('a skill chosen before the first message stays with the thread', async ({ page, backend }) => {
   const { threads } = backend.student(DEMO_EMAIL);
   const before = threads.length;
-  await page.goto('/chat?subjectId=physics');
+  await openNewChat(page, 'physics');
   await page.getByRole('button', { name: 'Skills: Skills' }).click();
   await page.getByRole('button', { name: /^Socratic\./ }).click();
   await expect(page.getByRole('button', { name: 'Skills: Socratic' })).toBeVisible();
@@ -54,8 +59,7 @@ test('a message that the budget refuses is kept, and back in the composer with t
   page,
   backend,
 }) => {
-  await page.goto('/chat?subjectId=physics');
-  await field(page).waitFor();
+  await openNewChat(page, 'physics');
   const spent = {
     code: 'quota_exceeded',
     detail: '',
