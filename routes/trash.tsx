@@ -1,5 +1,7 @@
-import { ComingScreen } from '@/components/start/ComingScreen';
+import { LazyScreen } from '@/components/start/LazyScreen';
+
+const load = () => import('@/components/library/trash/TrashScreen').then((m) => m.TrashScreen);
 
 export default function TrashRoute() {
-  return <ComingScreen title="trash.title" />;
+  return <LazyScreen load={load} />;
 }

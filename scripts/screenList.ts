@@ -49,6 +49,10 @@ export const PICTURES: readonly Picture[] = [
   { name: 'chat-mode-toast', path: '/library', student: 'demo', before: chooseExpert },
   { name: 'chat-limit', path: '/library', student: 'demo', before: reachLimit },
   { name: 'chat-skills', path: '/library', student: 'demo', before: openSkills },
+  { name: 'trash', path: '/trash', student: 'demo' },
+  { name: 'trash-selecting', path: '/trash', student: 'demo', before: selectDeleted },
+  { name: 'trash-empty', path: '/trash', student: 'demo', before: emptyTrash },
+  { name: 'trash-unreadable', path: '/trash', student: 'demo', before: loseTrash },
 ];
 
 async function openSubject(page: Page) {
@@ -185,6 +189,25 @@ async function fillToday(page: Page, backend: Backend) {
   await page.evaluate(({ key, week }) => localStorage.setItem(key, week), stored);
   await page.reload();
   await page.getByText('Python club').first().waitFor();
+}
+
+async function selectDeleted(page: Page) {
+  await page.getByRole('button', { name: /^(Select|Seleziona)$/ }).click();
+  await page.getByRole('checkbox').first().click();
+}
+
+async function emptyTrash(page: Page, backend: Backend) {
+  const student = backend.student(DEMO_EMAIL);
+  student.topics = student.topics.filter((topic) => topic.trashed_at === null);
+  student.recordings = [];
+  await page.reload();
+  await page.getByText(/^(Nothing here|Qui non c)/).waitFor();
+}
+
+async function loseTrash(page: Page, backend: Backend) {
+  backend.drop('GET /trash', 9);
+  await page.reload();
+  await page.getByRole('alert').waitFor();
 }
 
 async function openCountries(page: Page) {

@@ -42,7 +42,8 @@ export function UndoToast({ toast, durationMs, onClose }: UndoToastProps) {
   const { message, onUndo } = toast;
   return (
     <View role="status" aria-live="polite" style={[styles.place, { bottom: bottom + 16 }]}>
-      <View style={styles.toast}>
+      {/* One that only tells something leaves the touches to what it covers. */}
+      <View style={[styles.toast, !onUndo && styles.untouchable]}>
         <Text numberOfLines={1} style={styles.message}>
           {message}
         </Text>
@@ -79,6 +80,7 @@ const useStyles = createThemedStyles((theme) =>
       backgroundColor: theme.GLASS_A97,
       ...androidShadow(theme.SHADOW_PLUM, 8, 0.18, 20),
     },
+    untouchable: { pointerEvents: 'none' },
     message: { flex: 1, fontSize: 15, color: theme.TEXT_PRIMARY },
     undo: { fontSize: 15, fontWeight: '700', color: theme.ACCENT_INK },
   }),

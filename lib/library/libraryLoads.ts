@@ -4,6 +4,7 @@ import { userMessage } from '../backend/errors';
 import { isObject } from '../backend/replyBody';
 import { ensureToken } from '../backend/tokens';
 import { getTopicCounts, getTopicLatest, listAllTopics, listTopics, type Topic } from '../backend/topics';
+import { inOrder } from '../controls/inOrder';
 import type { Store } from '../controls/store';
 import { loadSchedule } from '../schedule/scheduleStore';
 import { type LibraryFacts, type LibraryState, withFacts } from './libraryState';
@@ -17,24 +18,6 @@ import { todayClasses } from './todayClasses';
 type Wanted = () => boolean;
 
 const always: Wanted = () => true;
-
-/**
- * For a value that several loads bring: a load that began earlier never replaces the result of a later one. Call it as
- * the load begins; the function that it returns is asked when the result is there.
- */
-function inOrder(): () => Wanted {
-  let begun = 0;
-  let taken = 0;
-  return () => {
-    begun += 1;
-    const turn = begun;
-    return () => {
-      if (turn < taken) return false;
-      taken = turn;
-      return true;
-    };
-  };
-}
 
 /** The library lives from what the phone has: what can't be loaded stays as it was, and nobody is bothered with it. */
 function whenLoaded<Result>(load: Promise<Result>, take: (result: Result) => void): Promise<void> {

@@ -1,0 +1,17 @@
+/**
+ * For a value that several loads bring: a load that began earlier never replaces the result of a later one. Call it as
+ * the load begins; the function that it returns is asked when the result is there.
+ */
+export function inOrder(): () => () => boolean {
+  let begun = 0;
+  let taken = 0;
+  return () => {
+    begun += 1;
+    const turn = begun;
+    return () => {
+      if (turn < taken) return false;
+      taken = turn;
+      return true;
+    };
+  };
+}

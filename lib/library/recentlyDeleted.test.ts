@@ -1,0 +1,102 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { setActiveAccount } from '@/lib/account/activeAccount';
+import { held, json, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
+import { dialogs } from '@/lib/controls/dialogs';
+import { storage } from '@/platform/storage/index.double';
+import { createRecentlyDeleted } from './recentlyDeleted';
+import { trashRows } from './trashRows';
+
+const services = scriptServices();
+const PHYSICS = { id: 'physics', name: 'Physics', color: '#5A52FF', isCustom: false };
+
+const today = new Date().toISOString();
+const topic = (id: number, subject_id = 'physics') => ({
+  id,
+  subject_id,
+  title: `Topic ${id}`,
+  trashed_at: today,
+  message_count: 1,
+  resource_count: 0,
+});
+const listing = (...topics: unknown[]) => json({ topics, recordings: [], purge_after_days: 30 });
+
+let leave = () => {};
+
+function openTrash() {
+  const trash = createRecentlyDeleted();
+  leave = trash.mount();
+  const now = trash.state.get;
+  const rows = () => {
+    const { listing: read, subjects } = now();
+    return read ? trashRows(read, subjects, new Date()) : [];
+  };
+  return { ...trash, now, rows, ids: () => rows().map(({ entry }) => entry.item.id) };
+}
+
+const titles = () => dialogs.get().map(({ title }) => title);
+const asked = (call: string) => services.seen.filter((request) => request.call === call);
+
+beforeEach(async () => {
+  dialogs.set([]);
+  storeSession(tokenOf('ada'), 'refresh', 'ada');
+  await setActiveAccount('ada');
+  storage.values.set('quolo_subjects@ada', JSON.stringify([PHYSICS]));
+  for (const id of [1, 2]) services.answers[`POST /topics/${id}/restore`] = () => json({});
+});
+afterEach(() => leave());
+
+test('a listing from before a restore does not bring the topic back', async () => {
+  services.answers['GET /trash'] = () => listing(topic(1), topic(2));
+  const trash = openTrash();
+  await trash.load();
+  expect(trash.ids()).toEqual([1, 2]);
+
+  const slow = held(() => listing(topic(1), topic(2)));
+  services.answers['GET /trash'] = slow.answer;
+  const reload = trash.load();
+  await slow.asked;
+  const [first] = trash.rows();
+  if (!first) throw new Error('nothing to restore');
+  // Two taps of a fast finger.
+  await Promise.all([trash.act([first], 'restore'), trash.act([first], 'restore')]);
+  expect(asked('POST /topics/1/restore')).toHaveLength(1);
+  trash.dropRow(first);
+  slow.letGo();
+  await reload;
+  expect(trash.ids()).toEqual([2]);
+  expect(trash.now()).toMatchObject({ loading: false, toast: { message: 'Restored to Physics' } });
+});
+
+test('a topic is moved out of its subject only when the account does not have that subject', async () => {
+  services.answers['GET /trash'] = () => listing(topic(1, 'chemistry'), topic(2, 'chemistry'));
+  services.answers['PATCH /topics/2'] = () => json({ detail: 'The shelf is full.' }, 507);
+  const trash = openTrash();
+  await trash.load();
+  await trash.act(trash.rows().slice(0, 1), 'restore');
+  expect(asked('PATCH /topics/1')).toHaveLength(0);
+  expect(trash.now().toast?.message).toBe('Restored 1 item');
+
+  services.answers['GET /subjects'] = () => json([]);
+  services.answers['PUT /subjects'] = () => json({});
+  await trash.load();
+  await vi.waitFor(() => expect(trash.now().subjects.complete).toBe(true));
+  await trash.act(trash.rows().slice(1), 'restore');
+  expect(asked('PATCH /topics/2')[0]?.body).toEqual({ subject_id: '__quick_notes__' });
+  expect(trash.now().toast?.message).toBe('Restored 1 item');
+  expect(dialogs.get()).toMatchObject([{ title: "Couldn't save changes", message: 'The shelf is full.' }]);
+});
+
+test('what is left of a batch is not done in the name of the next student', async () => {
+  services.answers['GET /trash'] = () => listing(topic(1), topic(2));
+  const trash = openTrash();
+  await trash.load();
+  const slow = held(() => json({}));
+  services.answers['POST /topics/1/restore'] = slow.answer;
+  const batch = trash.act(trash.rows(), 'restore');
+  await slow.asked;
+  await setActiveAccount('ben');
+  slow.letGo();
+  await batch;
+  expect(asked('POST /topics/2/restore')).toHaveLength(0);
+  expect(titles()).toEqual([]);
+});
