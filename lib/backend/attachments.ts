@@ -1,17 +1,11 @@
-import { authedRequest } from './requests';
-
-/** Where a photo's bytes go; `confirmChatAttachment` then says that they have arrived. */
-export interface PhotoUploadTicket {
-  id: number;
-  uploadUrl: string;
-}
+import { authedRequest, type UploadTicket } from './requests';
 
 /** A photo that is to go with a chat message. */
 export async function mintChatAttachment(
   mime: string,
   width: number,
   height: number,
-): Promise<PhotoUploadTicket> {
+): Promise<UploadTicket<{ id: number }>> {
   const reply = await authedRequest<{ id: number; upload_url: string }>('/chat/attachments', {
     method: 'POST',
     body: { mime, width, height },

@@ -32,7 +32,7 @@ interface ChatStreamRequest {
 }
 
 /** The body of a reply that stands still until the phone has answered. */
-interface DevicePause {
+interface DeviceRequest {
   device_request?: {
     calls?: DeviceToolCall[];
     /** Opaque; goes back with the answers. */
@@ -65,7 +65,7 @@ async function answerPause(
   onConversationId: (id: number) => void,
   sameSession: () => boolean,
 ): Promise<Response> {
-  const { device_request }: DevicePause = JSON.parse(await textOf(pause)) ?? {};
+  const { device_request }: DeviceRequest = JSON.parse(await textOf(pause)) ?? {};
   const { calls = [], resume = '' } = device_request ?? {};
   const conversation = conversationOf(pause);
   if (conversation === null || resume === '' || calls.length === 0) {

@@ -1,4 +1,4 @@
-import { authedRequest } from './requests';
+import { authedRequest, type UploadTicket } from './requests';
 
 /** Files that hold text; pictures and links are no documents. */
 export type DocumentKind = 'pdf' | 'docx' | 'odt' | 'pptx' | 'xlsx' | 'ods';
@@ -39,12 +39,6 @@ export interface Resource {
   file: ResourceFile | null;
 }
 
-/** Where a new document's bytes go; `confirmDocumentUpload` then says that they have arrived. */
-export interface DocumentUploadTicket {
-  resourceId: number;
-  uploadUrl: string;
-}
-
 /** Where in a video a quotation is said. */
 export interface CiteLocation {
   /** The quotation's place in the list that was asked about. */
@@ -76,7 +70,7 @@ export async function createDocumentResource(
   title: string,
   sizeBytes?: number | null,
   kind: DocumentKind = 'pdf',
-): Promise<DocumentUploadTicket> {
+): Promise<UploadTicket<{ resourceId: number }>> {
   const reply = await authedRequest<{ id: number; upload_url: string }>(resourcesOf(topicId), {
     method: 'POST',
     body: { kind, title, size_bytes: sizeBytes ?? undefined },

@@ -1,7 +1,7 @@
 import { getActiveAccount } from '@/lib/account/activeAccount';
 import { ApiError, SignedOutError, TranscriptionFailedError } from './errors';
 import type { PracticeStatus, SummaryLength } from './practice';
-import { authedRequest } from './requests';
+import { authedRequest, type UploadTicket } from './requests';
 
 /** A recorded lesson. */
 export interface Recording {
@@ -77,13 +77,6 @@ export interface AudioSummary {
   created_at: string;
 }
 
-/** Where a new recording's bytes go; `confirmRecording` then says that they have arrived. */
-export interface RecordingUploadTicket {
-  recordingId: number;
-  uploadUrl: string;
-  title: string;
-}
-
 export interface PlaybackLink {
   url: string;
   expiresInSeconds: number;
@@ -120,7 +113,9 @@ export const TRANSCRIPTION_POLL_MS = 3000;
 /** How many polls in a row may get no answer before the wait is given up. */
 export const TRANSCRIPTION_POLL_MISSES = 10;
 
-export async function createRecording(durationSeconds: number): Promise<RecordingUploadTicket> {
+export async function createRecording(
+  durationSeconds: number,
+): Promise<UploadTicket<{ recordingId: number; title: string }>> {
   const reply = await authedRequest<{ id: number; upload_url: string; title: string }>('/recordings', {
     method: 'POST',
     body: { duration_seconds: durationSeconds },

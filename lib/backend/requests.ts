@@ -68,6 +68,12 @@ export async function unauthedPost<Reply = unknown>(path: string, body: unknown)
 }
 
 /**
+ * Where new bytes go, and which record they belong to. `putUploadBytes` sends them; that record's confirm call then tells
+ * the backend that they have arrived.
+ */
+export type UploadTicket<Owner> = Owner & { uploadUrl: string };
+
+/**
  * Uploads a local file as it is to an address that the backend signed. On phones the transfer goes on while the app is
  * in the background.
  */

@@ -23,8 +23,16 @@ const EXPIRY_MARGIN_SECONDS = 60;
 const inTurn = createQueue();
 
 export const getToken = () => secureStorage.getItem(TOKEN_KEY);
+const saveToken = (token: string) => secureStorage.setItem(TOKEN_KEY, token);
+const clearToken = () => secureStorage.removeItem(TOKEN_KEY);
+
 export const getRefreshToken = () => secureStorage.getItem(REFRESH_TOKEN_KEY);
+const saveRefreshToken = (token: string) => secureStorage.setItem(REFRESH_TOKEN_KEY, token);
+const clearRefreshToken = () => secureStorage.removeItem(REFRESH_TOKEN_KEY);
+
 export const isSignedOut = async () => (await secureStorage.getItem(SIGNED_OUT_KEY)) !== null;
+const markSignedOut = () => secureStorage.setItem(SIGNED_OUT_KEY, '1');
+const clearSignedOut = () => secureStorage.removeItem(SIGNED_OUT_KEY);
 
 /** How the phone is signed in: "dev" is an access token that nothing can renew. */
 export type AuthState = 'supabase' | 'dev' | 'none';
@@ -40,33 +48,34 @@ export function isExpiringSoon(token: string): boolean {
   return typeof expiry === 'number' && expiry - EXPIRY_MARGIN_SECONDS <= Date.now() / 1000;
 }
 
-async function storeTokens({ accessToken, refreshToken }: SessionTokens): Promise<void> {
-  await secureStorage.setItem(REFRESH_TOKEN_KEY, refreshToken);
-  await secureStorage.setItem(TOKEN_KEY, accessToken);
-}
-
-const removeTokens = () =>
-  attemptAll([() => secureStorage.removeItem(REFRESH_TOKEN_KEY), () => secureStorage.removeItem(TOKEN_KEY)]);
-
-async function noteSignedIn(accessToken: string): Promise<void> {
+/** Records a fresh access token, and then its account. `beforeAccount` runs together with the second step. */
+async function noteSignedIn(accessToken: string, beforeAccount = () => {}): Promise<void> {
+  await saveToken(accessToken);
+  beforeAccount();
   const account = accountIdFrom(accessToken);
   if (account !== null) await setActiveAccount(account);
-  await secureStorage.removeItem(SIGNED_OUT_KEY);
+  await clearSignedOut();
 }
 
-/** Makes a student who has just proved who they are the one who is signed in. */
+async function saveSession(
+  { accessToken, refreshToken }: SessionTokens,
+  beforeAccount?: () => void,
+): Promise<void> {
+  await saveRefreshToken(refreshToken);
+  await noteSignedIn(accessToken, beforeAccount);
+}
+
+/**
+ * Makes a student who has just proved who they are the one who is signed in. The session turns together with the
+ * account, so that no request begun for the last student goes out with this one's token.
+ */
 export const beginSession = (session: SessionTokens): Promise<void> =>
-  inTurn(async () => {
-    await storeTokens(session);
-    // Together with the account, so that no request begun for the last student goes out with this one's token.
-    turnSession();
-    await noteSignedIn(session.accessToken);
-  });
+  inTurn(() => saveSession(session, turnSession));
 
 /** Forgets the session on this phone. The sign-in service isn't told: the tokens are simply not used again. */
 export function endSession(): Promise<void> {
   turnSession();
-  return inTurn(() => attemptAll([() => secureStorage.setItem(SIGNED_OUT_KEY, '1'), removeTokens]));
+  return inTurn(() => attemptAll([markSignedOut, clearRefreshToken, clearToken]));
 }
 
 /** `stillWanted` is asked once the service has agreed: a student who has left the form by then stays signed out. */
@@ -119,15 +128,12 @@ export async function mintToken(): Promise<string> {
     if (!sameSession()) throw new SignedOutError();
     if (refusesRefresh(error)) {
       // Tokens that can't be removed do no harm: the next request has them refused again.
-      await inThisSession(() => removeTokens().catch(() => {}));
+      await inThisSession(() => attemptAll([clearRefreshToken, clearToken]).catch(() => {}));
       throw new ApiError(401, error.message);
     }
     throw error instanceof AuthStepError && error.status ? new ApiError(error.status, error.message) : error;
   }
-  await inThisSession(async () => {
-    await storeTokens(session);
-    await noteSignedIn(session.accessToken);
-  });
+  await inThisSession(() => saveSession(session));
   return session.accessToken;
 }
 

@@ -17,7 +17,7 @@ export type SchedulePushState =
 export interface StoredSchedule {
   /** Null when nothing is stored, or nothing that can be read as a week. */
   week: WeekSchedule | null;
-  owed: SchedulePushState;
+  pushState: SchedulePushState;
   /** Grows with every change of the student's. */
   saves: number;
 }
@@ -35,7 +35,7 @@ async function readWeek(): Promise<WeekSchedule | null> {
   }
 }
 
-async function readOwed(): Promise<SchedulePushState> {
+async function readPushState(): Promise<SchedulePushState> {
   const text = await readForAccount(ACCOUNT_KEYS.pendingSchedulePush);
   if (text === null) return 'none';
   return text === 'refused' || text === 'unread' ? text : 'pending';
@@ -50,7 +50,7 @@ export const loadSchedule = (): Promise<WeekSchedule> =>
 
 export interface ScheduleWriter {
   writeWeek(week: WeekSchedule): Promise<void>;
-  writeOwed(owed: SchedulePushState): Promise<void>;
+  setPushState(pushState: SchedulePushState): Promise<void>;
 }
 
 /**
@@ -70,13 +70,13 @@ export function inStoredSchedule<Result>(
     };
   return inTurn(async () => {
     const week = await readWeek();
-    const owed = await readOwed();
+    const pushState = await readPushState();
     if (!sameAccount()) throw new SignedOutError();
     return step(
-      { week, owed, saves },
+      { week, pushState, saves },
       {
         writeWeek: ownOnly((next) => writeForAccount(ACCOUNT_KEYS.schedule, JSON.stringify(next))),
-        writeOwed: ownOnly((next) =>
+        setPushState: ownOnly((next) =>
           next === 'none'
             ? removeForAccount(ACCOUNT_KEYS.pendingSchedulePush)
             : writeForAccount(ACCOUNT_KEYS.pendingSchedulePush, next),
@@ -91,14 +91,14 @@ export function inStoredSchedule<Result>(
  * hold more than the screen shows. Resolves with the new week, to be shown and then pushed with `pushSchedule`.
  */
 export const saveSchedule = (change: (week: WeekSchedule) => WeekSchedule): Promise<WeekSchedule> =>
-  inStoredSchedule(noteAccount(), async (stored, { writeWeek, writeOwed }) => {
+  inStoredSchedule(noteAccount(), async (stored, { writeWeek, setPushState }) => {
     const week = change(stored.week ?? makeEmptyWeek());
     // Marked first: a week without its mark would be replaced by the account's older one.
-    await writeOwed(stored.week === null || stored.owed === 'unread' ? 'unread' : 'pending');
+    await setPushState(stored.week === null || stored.pushState === 'unread' ? 'unread' : 'pending');
     try {
       await writeWeek(week);
     } catch (error) {
-      await writeOwed(stored.owed).catch(() => {}); // the failed write is what the student has to hear of
+      await setPushState(stored.pushState).catch(() => {}); // the failed write is what the student has to hear of
       throw error;
     }
     saves += 1;

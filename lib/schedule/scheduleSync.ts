@@ -41,18 +41,18 @@ function accountWeekIn(reply: unknown): { everSaved: boolean; week: WeekSchedule
 async function joinAccountWeek(sameAccount: () => boolean): Promise<WeekSchedule | null> {
   const account = accountWeekIn(await getSchedule());
   if (!account) return null;
-  return inStoredSchedule(sameAccount, async ({ week }, { writeWeek, writeOwed }) => {
+  return inStoredSchedule(sameAccount, async ({ week }, { writeWeek, setPushState }) => {
     const joined = withClassesJoined(account.week, week ?? makeEmptyWeek());
     // The week first: with the mark alone, the additions would be sent as if they were the whole timetable.
     await writeWeek(joined);
-    await writeOwed('pending');
+    await setPushState('pending');
     return joined;
   });
 }
 
 async function pushOwedWeek(sameAccount: () => boolean): Promise<SchedulePushResult> {
   let joined: WeekSchedule | null = null;
-  if ((await inStoredSchedule(sameAccount, ({ owed }) => owed)) === 'unread') {
+  if ((await inStoredSchedule(sameAccount, ({ pushState }) => pushState)) === 'unread') {
     try {
       joined = await joinAccountWeek(sameAccount);
     } catch (error) {
@@ -61,16 +61,16 @@ async function pushOwedWeek(sameAccount: () => boolean): Promise<SchedulePushRes
     if (!joined) return { status: 'deferred', week: null };
   }
 
-  const sent = await inStoredSchedule(sameAccount, async (stored, { writeOwed }) => {
+  const sent = await inStoredSchedule(sameAccount, async (stored, { setPushState }) => {
     // A week that is lost or damaged is nothing to send: the next sync takes the account's.
-    if (stored.owed === 'pending' && stored.week === null) {
-      await writeOwed('none');
-      return { ...stored, owed: 'none' as const };
+    if (stored.pushState === 'pending' && stored.week === null) {
+      await setPushState('none');
+      return { ...stored, pushState: 'none' as const };
     }
     return stored;
   });
-  if (sent.owed === 'refused') return { status: 'refused', week: joined };
-  if (sent.owed !== 'pending' || sent.week === null) return { status: 'pushed', week: joined };
+  if (sent.pushState === 'refused') return { status: 'refused', week: joined };
+  if (sent.pushState !== 'pending' || sent.week === null) return { status: 'pushed', week: joined };
 
   let status: SchedulePushResult['status'] = 'pushed';
   try {
@@ -79,9 +79,9 @@ async function pushOwedWeek(sameAccount: () => boolean): Promise<SchedulePushRes
     status = classify(error);
   }
   if (status !== 'deferred') {
-    await inStoredSchedule(sameAccount, async ({ saves }, { writeOwed }) => {
+    await inStoredSchedule(sameAccount, async ({ saves }, { setPushState }) => {
       // A week saved meanwhile is still owed.
-      if (saves === sent.saves) await writeOwed(status === 'refused' ? 'refused' : 'none');
+      if (saves === sent.saves) await setPushState(status === 'refused' ? 'refused' : 'none');
     });
   }
   return { status, week: joined };
@@ -101,13 +101,13 @@ export function pushSchedule(): Promise<SchedulePushResult> {
 
 /** The account has never saved a timetable: it gets the phone's, if there is one that it hasn't refused. */
 async function offerStoredWeek(sameAccount: () => boolean): Promise<ScheduleSyncResult> {
-  const offer = await inStoredSchedule(sameAccount, async ({ week, owed }, { writeOwed }) => {
+  const offer = await inStoredSchedule(sameAccount, async ({ week, pushState }, { setPushState }) => {
     if (week === null || isEmptyWeek(week)) {
-      await writeOwed('none');
+      await setPushState('none');
       return 'synced';
     }
-    if (owed === 'refused') return 'refused';
-    await writeOwed(owed === 'unread' ? 'unread' : 'pending');
+    if (pushState === 'refused') return 'refused';
+    await setPushState(pushState === 'unread' ? 'unread' : 'pending');
     return 'push';
   });
   if (offer !== 'push') return { status: offer, week: null };
@@ -118,7 +118,7 @@ async function offerStoredWeek(sameAccount: () => boolean): Promise<ScheduleSync
 async function syncOnce(): Promise<ScheduleSyncResult> {
   const sameAccount = noteAccount();
   const atStart = await inStoredSchedule(sameAccount, (stored) => stored);
-  if (atStart.owed === 'pending' || atStart.owed === 'unread') {
+  if (atStart.pushState === 'pending' || atStart.pushState === 'unread') {
     const { status, week } = await pushSchedule();
     if (status !== 'pushed') return { status, week };
   }
@@ -133,12 +133,12 @@ async function syncOnce(): Promise<ScheduleSyncResult> {
   if (!account) return { status: 'failed', week: null };
   if (!account.everSaved) return offerStoredWeek(sameAccount);
 
-  return inStoredSchedule(sameAccount, async ({ owed, saves }, { writeWeek, writeOwed }) => {
+  return inStoredSchedule(sameAccount, async ({ pushState, saves }, { writeWeek, setPushState }) => {
     // What the student saved while the account was being read is newer than the reply.
-    const isOlder = saves !== atStart.saves || owed === 'pending' || owed === 'unread';
+    const isOlder = saves !== atStart.saves || pushState === 'pending' || pushState === 'unread';
     if (isOlder) return { status: 'synced', week: null };
     await writeWeek(account.week);
-    await writeOwed('none');
+    await setPushState('none');
     return { status: 'synced', week: account.week };
   });
 }
