@@ -17,15 +17,14 @@ export interface LaunchRoute {
 
 const replaceWith = (path: LaunchRoute['path']): LaunchRoute => ({ path, mode: 'replace' });
 
+/** The phone may remember another student than the one whose token it holds, when a write failed in between. */
 async function resolveAccount(): Promise<string | null> {
-  let account = await getActiveAccount();
-  if (account === null) {
-    const token = await getToken();
-    account = token && accountIdFrom(token);
-    if (account) await setActiveAccount(account);
-  }
+  const remembered = await getActiveAccount();
+  const token = await getToken();
+  const account = (token && accountIdFrom(token)) || remembered;
+  if (account && account !== remembered) await setActiveAccount(account);
   if (account) await adoptLegacyKeys(account);
-  return account || null;
+  return account;
 }
 
 /** A new account has nothing on the server and nothing on the phone. */

@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest';
+import { storage } from '@/platform/storage/index.double';
+import { getActiveAccount } from '../account/activeAccount';
+import { held, json, scriptServices, storeSession, tokenOf } from '../backend/scriptedServices';
+import { decideLaunchRoute } from './launch';
+
+const services = scriptServices();
+
+const keepSubject = (account: string) =>
+  storage.values.set(`quolo_subjects@${account}`, '[{"id":"physics","name":"Physics"}]');
+
+test('nobody signed in is welcomed, also on a phone that still holds subjects', async () => {
+  storage.values.set('quolo_account', 'ada');
+  keepSubject('ada');
+  expect(await decideLaunchRoute()).toEqual({ path: '/welcome', mode: 'replace' });
+});
+
+test('subjects on the phone open the library without a request', async () => {
+  storeSession(tokenOf('ada'), 'ada-1', 'ada');
+  keepSubject('ada');
+  expect((await decideLaunchRoute()).path).toBe('/library');
+  expect(services.seen).toEqual([]);
+});
+
+const unfinished = () => json({ code: 'signup_incomplete' }, 403);
+test.each([
+  ['without topics and subjects is new', [], () => json([]), '/onboarding-subjects'],
+  ['with a topic is known', [], () => json([{ id: 1 }]), '/library'],
+  ['with a subject is known', [{ id: 'art', name: 'Art', color: '#FFFFFF' }], () => json([]), '/library'],
+  ['that has not finished signing up does that first', [], unfinished, '/finish-signup'],
+  ['that the server says nothing about is known', {}, () => json([]), '/library'],
+])('an account %s', async (_, subjects, topics, path) => {
+  storeSession(tokenOf('ada'), 'ada-1', 'ada');
+  services.answers['GET /subjects'] = () => json(subjects);
+  services.answers['PUT /subjects'] = () => json({});
+  services.answers['GET /topics'] = topics;
+  expect((await decideLaunchRoute()).path).toBe(path);
+});
+
+test('a slow server keeps nobody waiting', async () => {
+  storeSession(tokenOf('ada'), 'ada-1', 'ada');
+  const slow = held(() => json([]));
+  services.answers['GET /topics'] = slow.answer;
+  expect((await decideLaunchRoute(20)).path).toBe('/library');
+  slow.letGo();
+});
+
+test('the account is the one that the token speaks for, whatever the phone remembers', async () => {
+  storeSession(tokenOf('ben'), 'ben-1', 'ada');
+  keepSubject('ada');
+  services.answers['GET /subjects'] = () => json([]);
+  services.answers['GET /topics'] = () => json([]);
+  expect((await decideLaunchRoute()).path).toBe('/onboarding-subjects');
+  expect(await getActiveAccount()).toBe('ben');
+});
