@@ -57,7 +57,7 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
   function setHidden(hidden: boolean): void {
     chat.listHidden.set(hidden);
     if (hidden) return;
-    list.drawAround();
+    list.drawAround(false);
     if (risesNext !== null) lift(risesNext);
   }
   const found = createFoundMessage(list, chat.entry.focusMessage, setHidden);
@@ -82,8 +82,8 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
 
   function lift(rowId: string): void {
     letGo();
+    list.drawEnd();
     rise.begin(rowId);
-    list.draw('end', true);
   }
 
   function lookForEnd(): void {
@@ -109,14 +109,14 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
     },
     opened(rows) {
       if (found.begin() || rows.length === 0) return;
-      list.draw('end', true);
+      list.drawEnd();
       pin.arm();
       risesNext = rows.at(-1)?.streaming ? (rows.at(-2)?.id ?? null) : null;
     },
     lift,
     jumpToLatest() {
       jumpShown.set(false);
-      list.draw('end', true);
+      list.drawEnd();
       list.glideTo(jumpTarget(view()));
       followUntil = Date.now() + JUMP_FOLLOW_MS;
     },
@@ -155,7 +155,8 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
       list.offset = offset;
       if (isReset) place.keep();
       lookForEnd();
-      if (!chat.listHidden.get()) list.drawAround();
+      // A row at a time, which is no work worth putting off: on a fast way through the thread it would never be done.
+      if (!chat.listHidden.get()) list.drawAround(true);
     },
     dragBegan: letGo,
     dragEnded(velocity) {

@@ -1,0 +1,89 @@
+import type { Store } from '@/lib/controls/store';
+import { ROW_GAP, RowHeights, type RowRange, type RowSpan, rangeAround, rangeOf, spanOf } from './drawnRows';
+import type { RowFrame } from './scrollAnchor';
+import type { ChatRow } from './thread';
+
+/** What the list on the screen does when it is told to. */
+export interface ScrollPorts {
+  scrollTo(y: number, animated: boolean): void;
+  /** Without animation. */
+  scrollToEnd(): void;
+  /** Draws other rows than before; without hurry where nobody sees them yet. */
+  drawRows(span: RowSpan, hurry: boolean): void;
+  /** Runs a step before the next frame. Returns the function that calls it off. */
+  nextFrame(step: () => void): () => void;
+}
+
+/** A chat's list as it was last seen. All measures are in points; none of them is worth a redraw. */
+export class ScrolledList {
+  readonly heights = new RowHeights();
+  /** What the header takes from the list's top. */
+  topInset = 0;
+  viewportH = 0;
+  /** Without the keyboard. */
+  tallestViewport = 0;
+  offset = 0;
+  /** The runway included. */
+  contentH = 0;
+  private span: RowSpan = null;
+
+  constructor(
+    private readonly shown: Pick<Store<readonly ChatRow[]>, 'get'>,
+    readonly ports: ScrollPorts,
+  ) {}
+
+  get rows(): readonly ChatRow[] {
+    return this.shown.get();
+  }
+
+  get drawn(): RowRange {
+    return rangeOf(this.rows, this.span, this.heights, this.viewportH);
+  }
+
+  /** Where a row begins in the content, by its place in the thread. */
+  topOf(at: number): number {
+    return this.topInset + this.heights.sum(this.rows, 0, at);
+  }
+
+  /** Where the drawn rows stand in the content, as far as they have been laid out. */
+  frames(): Map<string, RowFrame> {
+    const { from, to } = this.drawn;
+    const frames = new Map<string, RowFrame>();
+    let y = this.topOf(from);
+    for (const row of this.rows.slice(from, to)) {
+      const height = this.heights.of(row);
+      if (this.heights.isMeasured(row)) frames.set(row.id, { y, height });
+      y += height + ROW_GAP;
+    }
+    return frames;
+  }
+
+  draw(range: RowRange, hurry: boolean): void {
+    this.span = spanOf(this.rows, range);
+    this.ports.drawRows(this.span, hurry);
+  }
+
+  drawEnd(): void {
+    this.draw(rangeOf(this.rows, null, this.heights, this.viewportH), true);
+  }
+
+  /** Draws the rows that may soon come into view. */
+  drawAround(hurry: boolean): void {
+    if (this.viewportH === 0) return;
+    const { rows, drawn, heights, viewportH } = this;
+    const around = rangeAround(drawn, rows, heights, viewportH, this.offset - this.topInset);
+    if (around.from !== drawn.from || around.to !== drawn.to) this.draw(around, hurry);
+  }
+
+  scrollTo(y: number): void {
+    this.ports.scrollTo(y, false);
+    this.offset = y;
+  }
+
+  /** Scrolls there in sight of the student; from nearby, where the way would be long. */
+  glideTo(y: number): void {
+    const way = y - this.offset;
+    if (Math.abs(way) > 2 * this.viewportH) this.scrollTo(y - Math.sign(way) * this.viewportH);
+    this.ports.scrollTo(y, true);
+  }
+}

@@ -1,0 +1,124 @@
+import { createStore, type Store } from '@/lib/controls/store';
+import type { ScrolledList } from './scrolledList';
+import { liftSent, RUNWAY_SETTLE_MS, RUNWAY_TRIM_MS, settleRunway, trimRunway } from './sentRunway';
+
+/** Brings a message that was sent to the top of the screen, and takes care of the empty room below its answer. */
+export interface SentRise {
+  /** The room under the last message, in points. */
+  runway: Pick<Store<number>, 'get' | 'subscribe'>;
+  isRising(): boolean;
+  begin(rowId: string): void;
+  stop(): void;
+  /** Takes the next step once everything has told its new layout; `resized`: the content has. */
+  goOn(resized: boolean): void;
+  /** The student has let go of the list, and it has come to rest. */
+  settle(): void;
+  /** The thread goes, and its room with it. */
+  clear(): void;
+  /** Begins to watch for the end of each answer. Returns the function that ends everything. */
+  start(): () => void;
+}
+
+export function createSentRise(
+  list: ScrolledList,
+  busy: Pick<Store<boolean>, 'get' | 'subscribe'>,
+  isKeyboardShown: () => boolean,
+): SentRise {
+  const runway = createStore(0);
+  let rising: string | null = null;
+  /** The runway has grown and is not laid out yet. */
+  let awaitsRunway = false;
+  let nextStep: ReturnType<typeof setTimeout> | undefined;
+  let settling: ReturnType<typeof setTimeout> | undefined;
+  let trimming: ReturnType<typeof setTimeout> | undefined;
+
+  const isResting = () => !busy.get() && rising === null;
+
+  function setRunway(room: number): void {
+    list.contentH += room - runway.get();
+    runway.set(room);
+  }
+
+  function step(): void {
+    if (awaitsRunway) return;
+    const { rows, heights, drawn, topInset, contentH, tallestViewport } = list;
+    const at = rows.findIndex(({ id }) => id === rising);
+    if (at < 0) {
+      rising = null;
+      return;
+    }
+    if (!rows.slice(drawn.from, at + 1).every((row) => heights.isMeasured(row))) return;
+    const lift = liftSent({ top: list.topOf(at), topInset, contentH, tallestViewport, runway: runway.get() });
+    if (lift.kind === 'grow') {
+      awaitsRunway = true;
+      setRunway(lift.runway);
+      return;
+    }
+    rising = null;
+    list.glideTo(lift.y);
+  }
+
+  function settle(afterGesture: boolean): void {
+    if (rising !== null) return;
+    const { offset, viewportH, contentH } = list;
+    const view = { offset, viewportH, contentH, runway: runway.get() };
+    const next = settleRunway({ ...view, streaming: busy.get() });
+    if (next.kind === 'drop') setRunway(0);
+    if (next.kind !== 'scrollThenDrop' || !afterGesture) return;
+    list.ports.scrollTo(next.y, true);
+    clearTimeout(settling);
+    settling = setTimeout(() => isResting() && setRunway(0), RUNWAY_SETTLE_MS);
+  }
+
+  function trim(): void {
+    if (!isResting()) return;
+    const { offset, contentH } = list;
+    const viewportH = isKeyboardShown() ? list.tallestViewport : list.viewportH;
+    setRunway(trimRunway({ offset, viewportH, contentH, runway: runway.get() }));
+  }
+
+  function sendChanged(): void {
+    clearTimeout(trimming);
+    if (busy.get()) return;
+    settle(false);
+    trimming = setTimeout(trim, RUNWAY_TRIM_MS);
+  }
+
+  const stop = () => {
+    rising = null;
+    clearTimeout(nextStep);
+  };
+
+  function goOn(resized: boolean): void {
+    if (resized) awaitsRunway = false;
+    if (rising === null) return;
+    // The browser tells of the whole content first, and of its rows a moment later.
+    clearTimeout(nextStep);
+    nextStep = setTimeout(step);
+  }
+
+  return {
+    runway,
+    isRising: () => rising !== null,
+    begin(rowId) {
+      rising = rowId;
+      awaitsRunway = false;
+      // It may be laid out already.
+      goOn(false);
+    },
+    stop,
+    goOn,
+    settle: () => settle(true),
+    clear() {
+      stop();
+      setRunway(0);
+    },
+    start() {
+      const unsubscribe = busy.subscribe(sendChanged);
+      return () => {
+        unsubscribe();
+        for (const timer of [nextStep, settling, trimming]) clearTimeout(timer);
+      };
+    },
+  };
+}
