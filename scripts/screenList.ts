@@ -49,6 +49,8 @@ export const PICTURES: readonly Picture[] = [
   { name: 'chat-mode-toast', path: '/library', student: 'demo', before: chooseExpert },
   { name: 'chat-limit', path: '/library', student: 'demo', before: reachLimit },
   { name: 'chat-skills', path: '/library', student: 'demo', before: openSkills },
+  { name: 'manage-subjects', path: '/manage-subjects', student: 'demo' },
+  { name: 'manage-subjects-question', path: '/manage-subjects', student: 'demo', before: askToDeleteSubject },
   { name: 'trash', path: '/trash', student: 'demo' },
   { name: 'trash-selecting', path: '/trash', student: 'demo', before: selectDeleted },
   { name: 'trash-empty', path: '/trash', student: 'demo', before: emptyTrash },
@@ -66,7 +68,8 @@ async function openChat(page: Page, backend: Backend) {
   const [thread] = backend.student(DEMO_EMAIL).threads;
   await page.goto(`/chat?topicId=${thread?.topic_id}&conversationId=${thread?.id}`);
   await page.getByRole('textbox').waitFor();
-  await page.waitForTimeout(1500); // the list is shown once it rests
+  await page.getByRole('img', { name: /tan/ }).waitFor(); // the typesetter comes last
+  await page.waitForTimeout(400);
 }
 
 async function writeLongMessage(page: Page, backend: Backend) {
@@ -189,6 +192,11 @@ async function fillToday(page: Page, backend: Backend) {
   await page.evaluate(({ key, week }) => localStorage.setItem(key, week), stored);
   await page.reload();
   await page.getByText('Python club').first().waitFor();
+}
+
+async function askToDeleteSubject(page: Page) {
+  await page.getByRole('button', { name: /^(Delete|Elimina) Physics$/ }).click();
+  await page.getByRole('alertdialog').waitFor();
 }
 
 async function selectDeleted(page: Page) {

@@ -57,7 +57,6 @@ test('keeps what was typed over a restart, and a message that did not go', async
   backend.drop(/stream/, 9);
   await page.getByRole('button', { name: 'Send', exact: true }).click();
   await expect(said(page, /Not sent/)).toBeVisible();
-  await page.goto('/library');
   await page.goto(chat);
   await expect(field(page)).toHaveValue('Half a question');
 });
@@ -85,4 +84,26 @@ test('finds the whole answer after leaving in the middle of it', async ({ page }
   await page.getByRole('button', { name: 'Italian', exact: true }).click();
   await expect(said(page, 'Who was Dante?')).toBeVisible();
   await expect(said(page, /Which line would you quote/)).toBeVisible({ timeout: 20_000 });
+});
+
+test('leads to other subjects beside a wide chat, and a resized window loses nothing', async ({ page }) => {
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await page.goto('/library');
+  await page.getByRole('button', { name: /^Physics, / }).click();
+  await ask(page, 'Is light heavy? #slow');
+  await field(page).fill('And so');
+  for (const width of [412, 800, 1280]) {
+    await page.setViewportSize({ width, height: 900 });
+    await expect(field(page)).toHaveValue('And so');
+    await expect(said(page, 'Is light heavy? #slow')).toBeVisible();
+  }
+
+  await page.getByRole('button', { name: 'Hide the sidebar' }).click();
+  await expect(page.getByRole('button', { name: /^History, / })).toBeHidden();
+  await page.getByRole('button', { name: 'Show the sidebar' }).click();
+  await page.getByRole('button', { name: /^History, / }).click();
+  await expect(field(page)).toHaveValue('');
+  await expect(page.getByText('Is light heavy? #slow')).toBeHidden();
+  await page.getByRole('button', { name: /^Physics, / }).click();
+  await expect(field(page)).toHaveValue('And so');
 });

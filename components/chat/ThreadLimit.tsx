@@ -1,4 +1,4 @@
-import { useCallback } from 'react';
+import { useCallback, useRef } from 'react';
 import { StyleSheet } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
 import { useStore } from '@/components/controls/useStore';
@@ -6,12 +6,14 @@ import { LimitCard } from '@/components/usage/LimitCard';
 import { endLimit, restoreSaved } from '@/lib/chat/chatLimit';
 import { LIMIT_CARD_SCROLL_MS } from '@/lib/chat/sentRunway';
 import { blocksComposer, savedRowText } from '@/lib/usage/limitWords';
+import type { QuotaRefusal } from '@/lib/usage/quotaRefusal';
 import { useChat } from './ChatContext';
 
 /** The limit card at the end of the thread, after a message was refused for want of budget. */
 export function ThreadLimit() {
   const chat = useChat();
   const limit = useStore(chat.limit);
+  const broughtIntoView = useRef<QuotaRefusal | null>(null);
   const onReset = useCallback(() => endLimit(chat, chat.composer), [chat]);
   if (!limit) return null;
   const { refusal, saved } = limit;
@@ -21,14 +23,14 @@ export function ThreadLimit() {
     chat.input.current?.focus();
   }
 
+  function bringIntoView(): void {
+    if (broughtIntoView.current === refusal) return;
+    broughtIntoView.current = refusal;
+    setTimeout(() => chat.list.current?.jumpToLatest(), LIMIT_CARD_SCROLL_MS);
+  }
+
   return (
-    <Animated.View
-      // Another refusal is another card, which is brought into view as well.
-      key={`${refusal.metric} ${refusal.resets_at}`}
-      entering={FadeIn.duration(180)}
-      onLayout={() => setTimeout(() => chat.list.current?.jumpToLatest(), LIMIT_CARD_SCROLL_MS)}
-      style={styles.card}
-    >
+    <Animated.View entering={FadeIn.duration(180)} onLayout={bringIntoView} style={styles.card}>
       <LimitCard
         refusal={refusal}
         saved={savedRowText(saved)}

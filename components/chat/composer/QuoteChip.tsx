@@ -16,6 +16,9 @@ export function QuoteChip() {
   if (passage === null) return null;
   return (
     <View style={styles.chip}>
+      <View style={styles.surface}>
+        <View style={styles.rule} />
+      </View>
       <Text numberOfLines={1} style={styles.text}>
         {quoteChipLabel(passage)}
       </Text>
@@ -31,6 +34,8 @@ export function QuoteChip() {
   );
 }
 
+const RULE = 3;
+
 const useStyles = createEasyThemedStyles((theme, _, easy) =>
   StyleSheet.create({
     chip: {
@@ -40,13 +45,17 @@ const useStyles = createEasyThemedStyles((theme, _, easy) =>
       marginHorizontal: 12,
       marginTop: 10,
       paddingVertical: 7,
-      paddingLeft: 10,
+      paddingLeft: RULE + 10,
       paddingRight: 8,
+    },
+    surface: {
+      ...StyleSheet.absoluteFill,
       borderRadius: 10,
-      borderLeftWidth: 3,
-      borderLeftColor: theme.ACCENT,
+      overflow: 'hidden',
       backgroundColor: easy?.surface ?? theme.FLAT_CONTROL_FILL,
     },
+    // Not a border, which would bend around the corners.
+    rule: { width: RULE, height: '100%', backgroundColor: theme.ACCENT },
     text: { flex: 1, fontSize: 14, lineHeight: 20, color: theme.MODAL_SUBTEXT },
   }),
 );
