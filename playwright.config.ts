@@ -1,11 +1,12 @@
 import { defineConfig } from '@playwright/test';
 import { findBrowser } from './scripts/browser';
+import { spareProcessors } from './scripts/spareProcessors';
 
 export default defineConfig({
   testDir: 'tests',
   testMatch: '**/*.journey.ts',
   fullyParallel: true,
-  workers: 4,
+  workers: spareProcessors(4),
   timeout: 45_000,
   expect: { timeout: 10_000 },
   reporter: process.env.CI ? 'line' : 'list',

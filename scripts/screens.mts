@@ -5,6 +5,7 @@ import { signedIn } from '../tests/device';
 import { findBrowser } from './browser';
 import { exportApp } from './export';
 import { PICTURES, type Picture } from './screenList';
+import { spareProcessors } from './spareProcessors';
 
 const FOLDER = 'pictures';
 const SIZES = { phone: { width: 412, height: 915 }, tablet: { width: 1280, height: 800 } };
@@ -83,7 +84,7 @@ const waiting = pictures.flatMap((picture) =>
 );
 const taken = waiting.map(({ picture, variant }) => fileOf(picture, variant));
 await Promise.all(
-  Array.from({ length: 6 }, async () => {
+  Array.from({ length: spareProcessors(6) }, async () => {
     for (let next = waiting.shift(); next; next = waiting.shift()) await take(next.picture, next.variant);
   }),
 );
