@@ -1,5 +1,8 @@
-import { ComingScreen } from '@/components/start/ComingScreen';
+import { LazyScreen } from '@/components/start/LazyScreen';
+
+const load = () =>
+  import('@/components/library/subjects/ManageSubjectsScreen').then((m) => m.ManageSubjectsScreen);
 
 export default function ManageSubjectsRoute() {
-  return <ComingScreen title="settings.subjects" />;
+  return <LazyScreen load={load} />;
 }

@@ -1,13 +1,18 @@
-import { StyleSheet, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import { settingsColours } from '@/lib/settings/settingsLook';
 
 const RADIUS = 20;
 
 /** Rows of a long list that look like one card, though only those in view are there. */
-export function useGroupedRow(): (index: number, count: number) => (ViewStyle | false)[] {
+export function useGroupedRow(ground: 'screen' | 'sheet' = 'screen') {
   const styles = useStyles();
-  return (index, count) => [styles.row, index === 0 && styles.first, index === count - 1 && styles.last];
+  return (index: number, count: number): StyleProp<ViewStyle> => [
+    styles.row,
+    ground === 'sheet' && styles.onSheet,
+    index === 0 && styles.first,
+    index === count - 1 && styles.last,
+  ];
 }
 
 const useStyles = createThemedStyles((theme, scheme) => {
@@ -20,6 +25,7 @@ const useStyles = createThemedStyles((theme, scheme) => {
       borderColor: cardBorder,
       backgroundColor: card,
     },
+    onSheet: { borderColor: 'transparent', backgroundColor: theme.FLAT_SURFACE_FILL },
     first: { borderTopWidth: 1, borderTopLeftRadius: RADIUS, borderTopRightRadius: RADIUS },
     last: { borderBottomWidth: 1, borderBottomLeftRadius: RADIUS, borderBottomRightRadius: RADIUS },
   });

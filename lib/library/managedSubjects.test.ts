@@ -1,0 +1,108 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { setActiveAccount } from '@/lib/account/activeAccount';
+import {
+  held,
+  json,
+  noConnection,
+  scriptServices,
+  storeSession,
+  tokenOf,
+} from '@/lib/backend/scriptedServices';
+import { answerDialog, dialogs } from '@/lib/controls/dialogs';
+import { storage } from '@/platform/storage/index.double';
+import { canDeleteFrom, createManagedSubjects } from './managedSubjects';
+import { saveSelectedSubjects } from './subjectStore';
+import { type Subject, withSubjectDeleted } from './subjects';
+
+const services = scriptServices();
+const physics: Subject = { id: 'physics', name: 'Physics', isCustom: false, color: '#5A52FF' };
+const latin: Subject = { ...physics, id: 'latin', name: 'Latin' };
+
+let leave = () => {};
+
+async function openScreen() {
+  const screen = createManagedSubjects();
+  leave = screen.mount();
+  await screen.load();
+  return { ...screen, ids: () => screen.state.get().subjects?.map(({ id }) => id) };
+}
+
+function confirm(): void {
+  const [dialog] = dialogs.get();
+  if (!dialog) throw new Error('nothing was asked');
+  answerDialog(
+    dialog.id,
+    dialog.buttons.find(({ text }) => text === 'Delete'),
+  );
+}
+
+const trashed = () => services.seen.filter(({ call }) => call.endsWith('/trash')).map(({ call }) => call);
+
+beforeEach(async () => {
+  dialogs.set([]);
+  storeSession(tokenOf('ada'), 'refresh', 'ada');
+  await setActiveAccount('ada');
+  storage.values.set('quolo_subjects@ada', JSON.stringify([physics, latin]));
+  for (const { id } of [physics, latin]) services.answers[`POST /subjects/${id}/trash`] = () => json({});
+});
+afterEach(() => {
+  leave();
+  vi.useRealTimers();
+});
+
+test.each([
+  [
+    'with the newest count',
+    () => json({ physics: 4 }),
+    'Its 4 topics will move to Recently deleted for 30 days.',
+  ],
+  ['of a subject without topics', () => json({ latin: 1 }), 'It has no topics.'],
+  ['with no promise when the count is unknown', noConnection, ''],
+  ['with no promise when the server is in trouble', () => json(['busy']), ''],
+])('asks %s', async (_, answer, message) => {
+  const screen = await openScreen();
+  services.answers['GET /topics/counts'] = answer;
+  await screen.askDelete(physics);
+  expect(dialogs.get()).toMatchObject([{ title: 'Delete “Physics”?', message }]);
+});
+
+test('a count that never comes holds up no question', async () => {
+  services.answers['GET /topics/counts'] = () => json({ physics: 2 });
+  const screen = await openScreen();
+  vi.useFakeTimers();
+  services.answers['GET /topics/counts'] = held(() => json({})).answer;
+  const asked = screen.askDelete(physics);
+  await vi.advanceTimersByTimeAsync(3000);
+  await asked;
+  expect(dialogs.get()[0]?.message).toContain('2 topics');
+});
+
+test('the last subject stays, however the others went', async () => {
+  const screen = await openScreen();
+  await Promise.all([screen.askDelete(physics), screen.askDelete(latin)]);
+  expect(dialogs.get()).toHaveLength(1);
+
+  // While the question is open, a sync brings that another device has deleted the other one.
+  await saveSelectedSubjects((records) => withSubjectDeleted(records, 'latin', Date.now()));
+  confirm();
+  await vi.waitFor(() => expect(canDeleteFrom(screen.state.get())).toBe(false));
+  expect([screen.ids(), trashed()]).toEqual([['physics'], []]);
+});
+
+test('two screens can not take the last two subjects at the same moment', async () => {
+  const slow = held(() => json({}));
+  services.answers['POST /subjects/physics/trash'] = slow.answer;
+  const first = await openScreen();
+  const second = await openScreen();
+  await first.askDelete(physics);
+  confirm();
+  await slow.asked;
+  await second.askDelete(latin);
+  confirm();
+  await vi.waitFor(() => expect(dialogs.get()[0]?.title).toContain("Couldn't delete the subject."));
+  slow.letGo();
+  await vi.waitFor(async () => {
+    await second.load();
+    expect(second.ids()).toEqual(['latin']);
+  });
+});
