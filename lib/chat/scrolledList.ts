@@ -26,6 +26,8 @@ export class ScrolledList {
   /** The runway included. */
   contentH = 0;
   private span: RowSpan = null;
+  /** The offset at which it was last asked which rows come into view. */
+  private drawnFor = 0;
 
   constructor(
     private readonly shown: Pick<Store<readonly ChatRow[]>, 'get'>,
@@ -67,11 +69,18 @@ export class ScrolledList {
     this.draw(rangeOf(this.rows, null, this.heights, this.viewportH), true);
   }
 
+  /** Draws the rows that come into view as the student scrolls. */
+  drawNext(): void {
+    // Rows are drawn early enough for a part of a screen not to matter, and a scrolling list tells of every frame.
+    if (Math.abs(this.offset - this.drawnFor) > this.viewportH / 4) this.drawAround(true);
+  }
+
   /** Draws the rows that may soon come into view. */
   drawAround(hurry: boolean): void {
     if (this.viewportH === 0) return;
-    const { rows, drawn, heights, viewportH } = this;
-    const around = rangeAround(drawn, rows, heights, viewportH, this.offset - this.topInset);
+    const { rows, drawn, heights, viewportH, offset } = this;
+    this.drawnFor = offset;
+    const around = rangeAround(drawn, rows, heights, viewportH, offset - this.topInset);
     if (around.from !== drawn.from || around.to !== drawn.to) this.draw(around, hurry);
   }
 

@@ -155,8 +155,7 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
       list.offset = offset;
       if (isReset) place.keep();
       lookForEnd();
-      // A row at a time, which is no work worth putting off: on a fast way through the thread it would never be done.
-      if (!chat.listHidden.get()) list.drawAround(true);
+      if (!chat.listHidden.get()) list.drawNext();
     },
     dragBegan: letGo,
     dragEnded(velocity) {
