@@ -1,0 +1,41 @@
+import { useEffect, useState } from 'react';
+import { t } from '@/i18n';
+import { userMessage } from '@/lib/backend/errors';
+import { listAllTopics, type Topic } from '@/lib/backend/topics';
+import { loadSelectedSubjects } from '@/lib/library/subjectStore';
+import type { Subject } from '@/lib/library/subjects';
+
+interface TopicsToPick {
+  /** Null until they have been read once. */
+  topics: readonly Topic[] | null;
+  subjects: readonly Subject[];
+  /** Why they could not be read the last time. */
+  error: string | null;
+}
+
+async function readTopics(): Promise<Topic[]> {
+  const topics: unknown = await listAllTopics();
+  // A server in trouble may answer with an object.
+  if (!Array.isArray(topics)) throw new Error();
+  return topics;
+}
+
+/** Reads the topics at each opening; until the reply is there, what the last opening showed stands. */
+export function useTopicsToPick(visible: boolean): TopicsToPick {
+  const [known, setKnown] = useState<TopicsToPick>({ topics: null, subjects: [], error: null });
+  useEffect(() => {
+    if (!visible) return;
+    let wanted = true;
+    Promise.all([readTopics(), loadSelectedSubjects()]).then(
+      ([topics, subjects]) => wanted && setKnown({ topics, subjects, error: null }),
+      (failure) => {
+        const error = userMessage(failure, t('picker.load_failed'));
+        if (wanted) setKnown((before) => ({ ...before, error }));
+      },
+    );
+    return () => {
+      wanted = false;
+    };
+  }, [visible]);
+  return known;
+}
