@@ -1,4 +1,4 @@
-import { usePathname } from 'expo-router';
+import { useNavigationContainerRef } from 'expo-router';
 import { useEffect } from 'react';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { statusBarSync } from '@/lib/start/statusBarSync';
@@ -10,7 +10,7 @@ import { setStatusBarStyle } from '@/platform/statusBar';
 /** Keeps the status bar's icons readable through all that the system changes by itself. */
 export function StatusBarKeeper() {
   const { resolved } = useTheme();
-  const pathname = usePathname();
+  const navigation = useNavigationContainerRef();
 
   useEffect(() => {
     const keyboard = () => statusBarSync.reassert('keyboard');
@@ -26,8 +26,7 @@ export function StatusBarKeeper() {
 
   useEffect(() => statusBarSync.setTheme(statusBarStyleFor(resolved)), [resolved]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every change of screen is a reason to look again
-  useEffect(() => statusBarSync.reassert('focus'), [pathname]);
+  useEffect(() => navigation.addListener('state', () => statusBarSync.reassert('focus')), [navigation]);
 
   return null;
 }
