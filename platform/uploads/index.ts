@@ -11,6 +11,7 @@ export const putFile: PutFile = async (address, file, contentType, onProgress) =
     onProgress:
       onProgress && (({ bytesSent, totalBytes }) => onProgress({ sent: bytesSent, expected: totalBytes })),
   });
-  const result = await task.uploadAsync();
+  // It fails in the words of the phone's network layer, which are nothing for a student to read.
+  const result = await task.uploadAsync().catch(() => null);
   return result?.status ?? null;
 };
