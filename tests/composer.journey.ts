@@ -80,3 +80,16 @@ test('a message that the budget refuses is kept, and back in the composer with t
   await expect(field(page)).toHaveValue('');
   await expect(page.getByText('How heavy is a cloud?', { exact: true })).toBeVisible();
 });
+
+test('without expert answers left, the refused question goes back into the open composer', async ({
+  page,
+}) => {
+  await openNewChat(page, 'physics');
+  await mode(page, 'Expert').click();
+  await send(page, 'Why is the sky blue? #429');
+  await expect(page.getByRole('heading', { name: /^Daily Expert answers used up/ })).toBeVisible();
+  await field(page).fill('And the sea?');
+  await page.getByRole('button', { name: 'Saved message: Why is the sky blue? #429' }).click();
+  await expect(field(page)).toHaveValue('And the sea? Why is the sky blue? #429');
+  await expect(field(page)).toBeFocused();
+});
