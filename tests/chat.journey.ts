@@ -17,6 +17,15 @@ async function ask(page: Page, question: string) {
   await expect(field(page)).toHaveValue('');
 }
 
+/** A thread that is opening moves to its end by itself for a moment. */
+async function scrollUpTo(page: Page, words: string) {
+  await page.mouse.move(200, 400);
+  await expect(async () => {
+    await page.mouse.wheel(0, -2000);
+    await expect(said(page, words)).toBeInViewport({ timeout: 500 });
+  }).toPass({ timeout: 15_000 });
+}
+
 async function openSubject(page: Page, name: string) {
   await page.goto('/library');
   await page.getByRole('button', { name, exact: true }).click();
@@ -40,9 +49,7 @@ test('asks in a subject, is answered in a new topic, and finds both there again'
   await backToLibrary(page);
   await page.getByRole('button', { name: 'Biology', exact: true }).click();
   await expect(said(page, 'And at night? #fast')).toBeVisible();
-  await page.mouse.move(200, 400);
-  await page.mouse.wheel(0, -5000);
-  await expect(said(page, 'What is photosynthesis? #fast')).toBeVisible();
+  await scrollUpTo(page, 'What is photosynthesis? #fast');
 });
 
 test('keeps what was typed over a restart, and a message that did not go', async ({ page, backend }) => {
@@ -71,9 +78,7 @@ test('answers a question that was asked while the thread was still loading', asy
   await expect(said(page, 'Is it the same on the Moon? #slow')).toBeVisible();
   await expect(page.getByText('Loading conversation…')).toBeHidden();
   await expect(page.getByText('Is it the same on the Moon? #slow')).toHaveCount(1);
-  await page.mouse.move(200, 400);
-  await page.mouse.wheel(0, -9000);
-  await expect(page.getByText(first)).toBeVisible();
+  await scrollUpTo(page, first);
 });
 
 test('finds the whole answer after leaving in the middle of it', async ({ page }) => {
