@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { KeyboardAvoidingView, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isWide } from '@/lib/layout/layoutClass';
+import { DISMISS_BY_DRAG } from '@/platform/keyboard';
 import { AuthBackground } from './AuthBackground';
 import { AuthHeader } from './AuthHeader';
 import { accountColumn } from './accountColumn';
@@ -26,18 +27,16 @@ export function AccountForm({ title, lead, keepInView, onBack, children }: Accou
   const wide = isWide(useWindowDimensions().width);
   return (
     <AuthBackground>
-      <KeyboardAvoidingView
-        behavior="padding"
-        style={[styles.frame, { paddingTop: insets.top, paddingBottom: insets.bottom }]}
-      >
+      <KeyboardAvoidingView behavior="padding" style={[styles.frame, { paddingTop: insets.top }]}>
         <ScrollView
           ref={keepInView.attachScroll}
           onScroll={keepInView.onScroll}
           onLayout={keepInView.onLayout}
           scrollEventThrottle={16}
           keyboardShouldPersistTaps="handled"
-          keyboardDismissMode="interactive"
-          contentContainerStyle={styles.page}
+          keyboardDismissMode={DISMISS_BY_DRAG}
+          // On the page, not on the frame: the space for the keyboard takes the place of the frame's own.
+          contentContainerStyle={[styles.page, { paddingBottom: insets.bottom }]}
         >
           <View ref={keepInView.attachContent} style={[styles.column, wide && styles.wideColumn]}>
             <AuthHeader onBack={onBack} />

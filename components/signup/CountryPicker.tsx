@@ -5,6 +5,7 @@ import { Glyph } from '@/components/controls/Glyph';
 import { SearchClear } from '@/components/controls/SearchClear';
 import { t } from '@/i18n';
 import { type CountryCode, type CountryRow, countryRows } from '@/lib/signup/countries';
+import { DISMISS_BY_DRAG } from '@/platform/keyboard';
 import { AuthBackground } from './AuthBackground';
 import { createAuthStyles, useAuthTheme } from './authStyles';
 
@@ -84,7 +85,7 @@ function CountryList({ value, onPick, onClose }: Omit<CountryPickerProps, 'visib
           extraData={value}
           initialNumToRender={20}
           keyboardShouldPersistTaps="handled"
-          keyboardDismissMode="on-drag"
+          keyboardDismissMode={DISMISS_BY_DRAG}
           ListEmptyComponent={<Text style={styles.none}>{t('auth.country_none')}</Text>}
           contentContainerStyle={{ paddingBottom: bottom + 16 }}
         />

@@ -6,6 +6,9 @@ export interface KeyboardEvents {
   hidden?: () => void;
 }
 
+/** For lists and forms whose keyboard a drag may lower. */
+export const DISMISS_BY_DRAG = 'on-drag';
+
 /** Returns the function that stops listening. */
 export function onKeyboard(events: KeyboardEvents): () => void {
   const subscriptions = [

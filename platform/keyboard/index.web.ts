@@ -7,6 +7,9 @@ export interface KeyboardEvents {
 /** A touch screen's keyboard shrinks the visible part of a page; nothing else shrinks it by as much. */
 const KEYBOARD_AT_LEAST = 120;
 
+/** Here every scroll would count as a drag, the app's own too, and take the focus from a field that is typed in. */
+export const DISMISS_BY_DRAG = 'none';
+
 export function onKeyboard(events: KeyboardEvents): () => void {
   const viewport = window.visualViewport;
   if (!viewport) return () => {};
