@@ -24,8 +24,9 @@ export function useNewPassword(address: string) {
   const [password, setPassword] = useState('');
   const [saving, setSaving] = useState(false);
   const [error, setError] = useState<string | null>(null);
-  // A code works once. What it has opened is kept for further tries, with whatever they change in it.
-  const recovery = useRef<SessionTokens | null>(null);
+  // A code works once. What it has opened is kept for further tries, with whatever they change in it, for as long as the
+  // address stays the same: it may change while its code is still being checked.
+  const recovery = useRef<{ address: string; session: SessionTokens } | null>(null);
   const ready = isCodeEntered(code) && isPasswordValid(password) && !saving;
 
   const forgetCheckedCode = () => {
@@ -35,7 +36,7 @@ export function useNewPassword(address: string) {
   /** Returns what to tell the student when it fails. */
   async function checkCode(): Promise<string | null> {
     try {
-      recovery.current = await checkPasswordResetCode(address, code);
+      recovery.current = { address, session: await checkPasswordResetCode(address, code) };
       logReset('verify', 'ok');
       return null;
     } catch (refusal) {
@@ -48,7 +49,7 @@ export function useNewPassword(address: string) {
 
   async function changePassword(session: SessionTokens): Promise<string | null> {
     try {
-      await finishPasswordReset(session, password);
+      await finishPasswordReset(session, password, isOpen);
       logReset('update', 'ok');
       return null;
     } catch (refusal) {
@@ -65,8 +66,9 @@ export function useNewPassword(address: string) {
     if (!ready) return;
     setSaving(true);
     setError(null);
+    if (recovery.current?.address !== address) forgetCheckedCode();
     let problem = recovery.current ? null : await checkCode();
-    if (recovery.current) problem = await changePassword(recovery.current);
+    if (recovery.current) problem = await changePassword(recovery.current.session);
     if (problem !== null) {
       setError(problem);
       setSaving(false);

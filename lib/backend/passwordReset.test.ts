@@ -28,6 +28,10 @@ test("a new password is set with the recovery session's own token, which signs i
   expect(await getRefreshToken()).toBe('ben-1');
 
   services.answers[UPDATE] = () => json({});
+  const formLeft = () => false;
+  await finishPasswordReset(session, 'new password', formLeft);
+  expect(await getRefreshToken()).toBe('ben-1');
+
   await finishPasswordReset(session, 'new password');
   expect(services.seen.at(-1)).toEqual({ call: UPDATE, token: recovery, body: { password: 'new password' } });
   expect([await getToken(), await getRefreshToken(), await getActiveAccount()]).toEqual([

@@ -23,9 +23,14 @@ export const checkPasswordResetCode = verifyRecoveryCode;
 /**
  * Sets the password of the account whose recovery code was checked, and signs its owner in. A student may look for a
  * good password for longer than the session's token lasts: it is renewed then, within `recovery`, which the next try
- * passes again. After a `RecoveryEndedError` drop it.
+ * passes again. After a `RecoveryEndedError` drop it. A student who has left the form by the time the password is set
+ * (`stillWanted`) stays signed out: another one may be signing in.
  */
-export async function finishPasswordReset(recovery: SessionTokens, password: string): Promise<void> {
+export async function finishPasswordReset(
+  recovery: SessionTokens,
+  password: string,
+  stillWanted = () => true,
+): Promise<void> {
   if (isExpiringSoon(recovery.accessToken)) {
     const renewed = await refreshSession(recovery.refreshToken).catch((error) => {
       throw refusesRefresh(error) ? ended(error) : error;
@@ -38,5 +43,5 @@ export async function finishPasswordReset(recovery: SessionTokens, password: str
     const refused = error instanceof AuthStepError && (error.status === 401 || error.status === 403);
     throw refused ? ended(error) : error;
   }
-  await beginSession(recovery);
+  if (stillWanted()) await beginSession(recovery);
 }
