@@ -18,6 +18,7 @@ import { FormLink } from './FormLink';
 import { PasswordField } from './PasswordField';
 import { ResendConfirmation, useResendConfirmation } from './ResendConfirmation';
 import { useKeepInView } from './useKeepInView';
+import { useOpenScreen } from './useOpenScreen';
 import { usePhoneLook } from './usePhoneLook';
 import { useStillOpen } from './useStillOpen';
 
@@ -26,6 +27,7 @@ export function SignIn() {
   usePhoneLook();
   const styles = useStyles();
   const router = useRouter();
+  const openScreen = useOpenScreen();
   const keepInView = useKeepInView();
   const isOpen = useStillOpen();
   const passwordInput = useRef<TextInput>(null);
@@ -95,7 +97,7 @@ export function SignIn() {
               <Pressable
                 role="link"
                 onPress={() =>
-                  router.push({ pathname: '/forgot-password', params: address ? { email: address } : {} })
+                  openScreen({ pathname: '/forgot-password', params: address ? { email: address } : {} })
                 }
                 style={styles.forgot}
               >
@@ -121,7 +123,7 @@ export function SignIn() {
       <FormLink
         question={t('auth.no_account')}
         answer={t('auth.create_one')}
-        onPress={() => router.push('/sign-up')}
+        onPress={() => openScreen('/sign-up')}
       />
       <Text style={styles.footer}>{t('auth.made_in_italy')}</Text>
     </AccountForm>

@@ -1,4 +1,4 @@
-import { useIsFocused, useNavigation, useRouter } from 'expo-router';
+import { useIsFocused } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -13,6 +13,7 @@ import { AuthLogo } from './AuthLogo';
 import { accountColumn } from './accountColumn';
 import { createAuthStyles } from './authStyles';
 import { greetingText, RotatingLine } from './RotatingLine';
+import { useOpenScreen } from './useOpenScreen';
 import { usePhoneLook } from './usePhoneLook';
 
 export const WELCOME_PHRASE_KEYS = [
@@ -37,8 +38,7 @@ function useInForeground(): boolean {
 export function Welcome() {
   usePhoneLook();
   const styles = useStyles();
-  const router = useRouter();
-  const navigation = useNavigation();
+  const openScreen = useOpenScreen();
   const insets = useSafeAreaInsets();
   const logo =
     useWindowDimensions().height < ROOMY_FROM
@@ -46,11 +46,6 @@ export function Welcome() {
       : { size: 168, radius: 44, gap: 40 };
   const running = [useIsFocused(), useInForeground()].every(Boolean);
   const phrases = WELCOME_PHRASE_KEYS.map((key) => t(key));
-
-  // The second tap of a fast finger comes while the next screen already slides in, and would open it twice.
-  const open = (path: '/sign-up' | '/sign-in' | '/onboarding-subjects') => {
-    if (navigation.isFocused()) router.push(path);
-  };
 
   return (
     <AuthBackground>
@@ -83,9 +78,9 @@ export function Welcome() {
             label={t('welcome.email')}
             variant="primary"
             signInSet
-            onPress={async () => open((await decideGetStartedRoute()).path as '/sign-up')}
+            onPress={async () => openScreen((await decideGetStartedRoute()).path)}
           />
-          <Pressable role="link" onPress={() => open('/sign-in')} style={styles.link}>
+          <Pressable role="link" onPress={() => openScreen('/sign-in')} style={styles.link}>
             <Text style={styles.linkText}>{t('welcome.have_account')}</Text>
           </Pressable>
           <Text style={styles.footer}>{t('auth.made_in_italy')}</Text>
