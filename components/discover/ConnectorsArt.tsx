@@ -9,7 +9,7 @@ import { Ping } from './Ping';
 
 /** Apps that are connected, and a question that only a connected calendar can answer. */
 export function ConnectorsArt({ inks, facts }: { inks: ArtInks; facts: StoryFacts }) {
-  const { card, fill, ink, soft, shadow, accentInk } = inks;
+  const { card, fill, ink, soft, shadow, accent, accentInk } = inks;
   const raised = { backgroundColor: card, boxShadow: `0px 4px 14px ${shadow}` };
   return (
     <View style={styles.rows}>
@@ -31,8 +31,8 @@ export function ConnectorsArt({ inks, facts }: { inks: ArtInks; facts: StoryFact
           {t('discover.art.answer')}
         </ArtText>
       </View>
-      <View style={[styles.chip, { borderColor: accentInk, backgroundColor: card }]}>
-        <Ping color={accentInk} radius={17} spread={12} />
+      <View style={[styles.chip, { borderColor: accent, backgroundColor: card }]}>
+        <Ping color={accent} radius={17} spread={12} />
         <Glyph name="plug" size={15} color={accentInk} />
         <ArtText style={[styles.chipName, { color: accentInk }]}>{t('composer.chip.connectors')}</ArtText>
       </View>

@@ -56,9 +56,9 @@ interface SkillRowProps {
 }
 
 export function SkillRow({ inks, chosen = false, icon, name, description }: SkillRowProps) {
-  const { card, fill, ink, soft, accentInk, accentSoft } = inks;
+  const { card, fill, ink, soft, accent, accentInk, accentSoft } = inks;
   const look = chosen
-    ? { backgroundColor: accentSoft, borderColor: accentInk }
+    ? { backgroundColor: accentSoft, borderColor: accent }
     : { backgroundColor: card, borderColor: 'transparent' };
   return (
     <View style={[styles.skill, look]}>
@@ -69,7 +69,7 @@ export function SkillRow({ inks, chosen = false, icon, name, description }: Skil
         <ArtText style={[styles.name, { color: ink }]}>{name}</ArtText>
         <ArtText style={[styles.description, { color: soft }]}>{description}</ArtText>
       </View>
-      {chosen && <Glyph name="check" size={17} color={accentInk} />}
+      {chosen && <Glyph name="check" size={17} color={accent} />}
     </View>
   );
 }
