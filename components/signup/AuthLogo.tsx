@@ -30,7 +30,7 @@ export function AuthLogo({ size, radius }: AuthLogoProps) {
   }
 
   const square = { width: size, height: size, borderRadius: radius };
-  const logo = <Picture source={logoSource(kind, picture)} size={picture} onShown={noteShown} />;
+  const logo = <Picture source={logoSource(kind, size)} size={picture} onShown={noteShown} />;
   return (
     <View
       accessible

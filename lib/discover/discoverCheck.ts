@@ -1,9 +1,9 @@
-import { DISCOVER_VERSION, formatSeen, parseSeen } from './seenMark';
+import { DISCOVER_VERSION, type DiscoverSeenMark, formatSeen, parseSeen } from './seenMark';
 
 /** How the check reaches the phone's storage and the server. */
 export interface DiscoverPorts {
   readLocal(): Promise<string | null>;
-  writeLocal(mark: string): Promise<void>;
+  writeLocal(mark: DiscoverSeenMark): Promise<void>;
   /** "defer" when the server won't say now, because nobody is properly signed in. */
   readServer(): Promise<unknown>;
   writeServer(version: number): Promise<void>;

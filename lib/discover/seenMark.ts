@@ -1,18 +1,21 @@
 /** The version of the stories' content. Whoever has seen this one or a later one isn't shown them again. */
 export const DISCOVER_VERSION = 1;
 
-/** What the phone remembers of an account. */
+/** What the phone remembers of an account: the version that was seen, with a "p" while the server has to be told. */
+export type DiscoverSeenMark = `${number}` | `${number}p`;
+
 export interface SeenMark {
   version: number;
   /** The server still has to be told. */
   pending: boolean;
 }
 
-/** Reads "1", or "1p" for a pending mark. Null for any other text. */
+/** Null for a text that is no mark. */
 export function parseSeen(stored: string | null): SeenMark | null {
   const [, digits, pending] = /^(\d+)(p?)$/.exec(stored?.trim() ?? '') ?? [];
   const version = Number(digits ?? 0);
   return version > 0 ? { version, pending: pending === 'p' } : null;
 }
 
-export const formatSeen = (version: number, pending: boolean): string => `${version}${pending ? 'p' : ''}`;
+export const formatSeen = (version: number, pending: boolean): DiscoverSeenMark =>
+  `${version}${pending ? 'p' : ''}`;
