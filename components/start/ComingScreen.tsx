@@ -1,15 +1,18 @@
 import { useRouter } from 'expo-router';
+import { useEffect } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { createThemedStyles, GlobalBackground } from '@/components/theme/ThemeProvider';
 import { type CatalogueKey, t } from '@/i18n';
 import { enterLaunchRoute } from '@/lib/start/launch';
+import { splash } from '@/platform/splash';
 
 /** Stands where a screen will be, says so, and leads back. */
 export function ComingScreen({ title }: { title: CatalogueKey }) {
   const router = useRouter();
   const insets = useSafeAreaInsets();
   const styles = useStyles();
+  useEffect(() => splash.hide(), []); // for a run that a link begins here
   const back = () => (router.canGoBack() ? router.back() : enterLaunchRoute(router, '/'));
   return (
     <GlobalBackground>

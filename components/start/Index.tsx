@@ -9,7 +9,7 @@ splash.keep();
 const atMost = (wait: Promise<unknown>, milliseconds: number): Promise<unknown> =>
   Promise.race([wait, new Promise((resolve) => setTimeout(resolve, milliseconds))]);
 
-/** Shows nothing: decides the first screen under the splash screen, and gives way to it. */
+/** Shows nothing: decides the first screen under the splash screen, which goes when that screen stands. */
 export function Index() {
   const router = useRouter();
   useEffect(() => {
@@ -19,10 +19,7 @@ export function Index() {
       (route) => route.path,
       () => '/welcome',
     );
-    void Promise.all([decision, logos]).then(([path]) => {
-      enterLaunchRoute(router, path);
-      splash.hide();
-    });
+    void Promise.all([decision, logos]).then(([path]) => enterLaunchRoute(router, path));
   }, [router]);
   return null;
 }

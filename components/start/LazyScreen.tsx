@@ -1,4 +1,5 @@
 import { type ComponentType, useEffect, useState } from 'react';
+import { splash } from '@/platform/splash';
 
 type LoadScreen = () => Promise<ComponentType>;
 
@@ -20,12 +21,19 @@ export function LazyScreen({ load }: { load: LoadScreen }) {
         loaded.set(load, screen);
         if (shown) setScreen(() => screen);
       },
-      (error) => shown && setFailure(error),
+      (error) => {
+        splash.hide();
+        if (shown) setFailure(error);
+      },
     );
     return () => {
       shown = false;
     };
   }, [load]);
+  // Not before the first screen stands, or a bare ground would show between the two.
+  useEffect(() => {
+    if (Screen) splash.hide();
+  }, [Screen]);
   if (failure) throw failure;
   return Screen && <Screen />;
 }

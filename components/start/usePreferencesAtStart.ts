@@ -1,5 +1,4 @@
-import { usePathname } from 'expo-router';
-import { useEffect, useRef } from 'react';
+import { useEffect } from 'react';
 import { loadMode } from '@/lib/chat/answerModes';
 import { tipMemory } from '@/lib/chat/chatTips';
 import { sidebarChoice, splitChoice } from '@/lib/panels/columnChoices';
@@ -10,7 +9,6 @@ import { lessonSpeedChoice, summarySpeedChoice } from '@/lib/settings/playbackSp
 import { readSpeedChoice, readVoiceKind } from '@/lib/settings/readAloudChoice';
 import { applyOrientation } from '@/lib/start/orientation';
 import { bargeInChoice } from '@/lib/voice/bargeIn';
-import { splash } from '@/platform/splash';
 
 const PREFERENCES = [
   splitChoice,
@@ -28,12 +26,9 @@ const PREFERENCES = [
 
 /** Starts the loading of what the phone remembers. Nothing waits for it: screens draw with defaults, then again. */
 export function usePreferencesAtStart(): void {
-  const firstPath = useRef(usePathname());
   useEffect(() => {
     for (const preference of PREFERENCES) void preference.load();
     applyOrientation('app');
     void loadMode();
-    // The first route hides the splash screen when it has decided; a run that begins elsewhere has nothing to wait for.
-    if (firstPath.current !== '/') splash.hide();
   }, []);
 }
