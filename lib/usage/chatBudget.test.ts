@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { setActiveLanguage } from '@/i18n';
 import { failedSendSpoken, sendFailureOf } from './failedSend';
 import { backInText, blocksComposer, limitBarText, limitCardOf, savedRowText } from './limitWords';
 import type { QuotaRefusal } from './quotaRefusal';
@@ -57,6 +58,14 @@ describe('the upload allowance', () => {
       message: "You've used today's 5 uploads. More at midnight.",
     });
     expect(photoShare({ ...perDay, limit: 0 }, [])).toBe(1);
+  });
+
+  it('fits its Italian article to the number', () => {
+    setActiveLanguage('it');
+    expect(uploadTap({ kind: 'day', limit: 8, used: 8 }, 0)).toMatchObject({
+      message: 'Hai usato gli 8 caricamenti di oggi. Altri a mezzanotte.',
+    });
+    setActiveLanguage('en');
   });
 });
 

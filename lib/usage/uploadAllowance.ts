@@ -3,6 +3,7 @@ import type { ComposerAttachment } from '@/lib/chat/composerAttachment';
 import type { ChatRow } from '@/lib/chat/thread';
 import { CHAT_IMAGE_LIMIT } from '@/lib/documents/uploadGates';
 import type { PlanUsage } from './planUsage';
+import { italianArticles } from './quotaRefusal';
 
 /** How many photos and files may go: in one chat, sent and waiting together, or on one day. */
 export type UploadAllowance = { kind: 'chat'; limit: number } | { kind: 'day'; limit: number; used: number };
@@ -46,7 +47,8 @@ export type UploadTapOutcome = { kind: 'pick'; room: number } | { kind: 'full'; 
 /** What a tap on a source of photos or files leads to. */
 export function uploadTap({ kind, limit }: UploadAllowance, room: number): UploadTapOutcome {
   if (room > 0) return { kind: 'pick', room };
-  return { kind: 'full', message: t(kind === 'chat' ? 'uploads.chat_full' : 'uploads.day_spent', { limit }) };
+  const message = t(kind === 'chat' ? 'uploads.chat_full' : 'uploads.day_spent', { limit });
+  return { kind: 'full', message: italianArticles(message) };
 }
 
 export const uploadsLeftHint = ({ kind }: UploadAllowance, count: number): string =>
