@@ -1,13 +1,16 @@
 import { memo, useEffect, useRef } from 'react';
 import { Pressable, StyleSheet, type View } from 'react-native';
-import Animated, { FadeIn, FadeOut, LinearTransition } from 'react-native-reanimated';
+import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 import type { SlotFrame } from '@/lib/library/gridSlots';
 import type { Subject } from '@/lib/library/subjects';
 import { useLibrary } from '../LibraryContext';
 import { SubjectTile, type SubjectTileProps } from './SubjectTile';
 
-/** How tiles and the whole section take a new place. */
-export const GLIDE = LinearTransition.duration(220);
+/** How long tiles and the whole section take to a new place. */
+export const GLIDE_MS = 220;
+
+// A layout animation would do the same, but a browser works out the looks of the whole page anew for each of those.
+const GLIDING = { transitionProperty: 'transform', transitionDuration: GLIDE_MS } as const;
 
 interface SubjectCardProps extends SubjectTileProps {
   slot: SlotFrame;
@@ -27,8 +30,11 @@ export const SubjectCard = memo(function SubjectCard(props: SubjectCardProps) {
   const { slot, isHidden, highlight, still, ...button } = props;
   return (
     <Animated.View
-      layout={isHidden || still ? undefined : GLIDE}
-      style={[styles.card, { left: slot.x, top: slot.y, height: slot.h }, isHidden && styles.hidden]}
+      style={[
+        styles.card,
+        { height: slot.h, transform: [{ translateX: slot.x }, { translateY: slot.y }] },
+        isHidden ? styles.hidden : !still && GLIDING,
+      ]}
     >
       <SubjectButton {...button} />
       {highlight && (

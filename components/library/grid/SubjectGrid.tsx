@@ -1,11 +1,13 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
-import Animated from 'react-native-reanimated';
+import Animated, { LinearTransition } from 'react-native-reanimated';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { useLibraryState } from '../LibraryContext';
-import { GLIDE } from './SubjectCard';
+import { GLIDE_MS } from './SubjectCard';
 import { SubjectsHeader } from './SubjectsHeader';
 import { SubjectTiles } from './SubjectTiles';
+
+const GLIDE = LinearTransition.duration(GLIDE_MS);
 
 /** The student's subjects. */
 export function SubjectGrid() {

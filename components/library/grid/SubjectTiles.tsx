@@ -1,7 +1,8 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
+import { useReduceMotion } from '@/components/layout/useReduceMotion';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { TILE_GAP } from '@/lib/layout/libraryLayout';
@@ -11,9 +12,26 @@ import type { Subject } from '@/lib/library/subjects';
 import { gradFor } from '@/lib/theme/subjectGradients';
 import { useLibrary, useLibraryState } from '../LibraryContext';
 import { useLibraryLayout } from '../useSidebarLayout';
-import { SubjectCard } from './SubjectCard';
+import { GLIDE_MS, SubjectCard } from './SubjectCard';
 import { SubjectTile, tileHeightFor } from './SubjectTile';
 import { useTileDrag } from './useTileDrag';
+
+/**
+ * The subjects in the order of their elements, which follows the order on show once all tiles have arrived. A browser
+ * ends the motion of an element that changes its place among the others, and takes the pointer away from it.
+ */
+function useDrawingOrder(shown: readonly Subject[], dragging: boolean): readonly Subject[] {
+  const [settled, setSettled] = useState(shown);
+  useEffect(() => {
+    if (dragging) return;
+    const timer = setTimeout(() => setSettled(shown), 2 * GLIDE_MS);
+    return () => clearTimeout(timer);
+  }, [shown, dragging]);
+  return useMemo(() => {
+    const order = settled.map(({ id }) => id);
+    return settled === shown ? shown : sortSubjects(shown, 'custom', {}, order);
+  }, [settled, shown]);
+}
 
 /** The tiles in the student's order. Holding one and dragging it changes that order. */
 export function SubjectTiles() {
@@ -23,7 +41,8 @@ export function SubjectTiles() {
   const counts = useLibraryState((library) => library.topicCounts);
   const highlightedId = useLibraryState((library) => library.highlightedSubjectId);
   const revealedId = useLibraryState((library) => library.revealedSubjectId);
-  const still = useLibraryState((library) => library.still);
+  const reduceMotion = useReduceMotion();
+  const still = useLibraryState((library) => library.still) || reduceMotion;
 
   const { tileWidth, tileColumns: columns } = useLibraryLayout();
   const tileHeight = tileHeightFor(useWindowDimensions().fontScale);
@@ -34,8 +53,7 @@ export function SubjectTiles() {
   const { gesture, lifted, ghostStyle } = useTileDrag(slots);
 
   const slotOf = new Map(subjects.map(({ id }, index) => [id, slots[index]]));
-  // The elements keep their order until the tile has landed: a browser takes the pointer away from one that is moved.
-  const drawn = lifted ? sortSubjects(subjects, 'custom', {}, lifted.order) : subjects;
+  const drawn = useDrawingOrder(subjects, lifted !== null);
   const tileOf = (subject: Subject) => ({
     subject,
     cardW: tileWidth,

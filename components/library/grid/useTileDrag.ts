@@ -3,12 +3,14 @@ import { Gesture } from 'react-native-gesture-handler';
 import { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { type SlotFrame, slotAt } from '@/lib/library/gridSlots';
-import type { CustomOrder } from '@/lib/library/subjectSort';
 import { haptics } from '@/platform/haptics';
 import { dropPress } from '@/platform/press';
+import { holdTouchScroll } from '@/platform/touchScroll';
 import { useLibrary } from '../LibraryContext';
 
 const LIFT_AFTER_MS = 250;
+/** Lifts by holding alone: in a browser, a swipe whose first step is just as long as the slop would do it, too. */
+const NEVER_BY_DISTANCE = 10_000;
 const LIFTED_SCALE = 1.06;
 const LIFT = { duration: 250, dampingRatio: 0.8 };
 const SETTLE = { duration: 350, dampingRatio: 0.9 };
@@ -18,8 +20,6 @@ export interface LiftedTile {
   id: string;
   /** The slot where it was lifted; its movement counts from there. */
   from: SlotFrame;
-  /** All subjects, as they stood then. */
-  order: CustomOrder;
 }
 
 /**
@@ -46,13 +46,15 @@ export function useTileDrag(slots: readonly SlotFrame[]) {
   const ghostScale = useSharedValue(1);
 
   const gesture = useMemo(() => {
+    let letScroll = () => {};
+
     function lift(slot: number, from: SlotFrame | null) {
       dropPress();
-      const { sortedSubjects } = library.state.get();
-      const subject = sortedSubjects[slot];
+      const subject = library.state.get().sortedSubjects[slot];
       if (!subject || !from) return;
       library.liftSubject(subject.id);
-      setLifted({ id: subject.id, from, order: sortedSubjects.map(({ id }) => id) });
+      letScroll = holdTouchScroll();
+      setLifted({ id: subject.id, from });
       haptics.impact('medium');
     }
 
@@ -70,6 +72,7 @@ export function useTileDrag(slots: readonly SlotFrame[]) {
       const { liftedSubjectId, sortedSubjects } = library.state.get();
       if (liftedSubjectId === null) return;
       library.liftSubject(null);
+      letScroll();
       const slot = newestSlots.current[sortedSubjects.findIndex(({ id }) => id === liftedSubjectId)];
       ghostScale.set(withSpring(1, SETTLE));
       if (!slot) {
@@ -91,6 +94,7 @@ export function useTileDrag(slots: readonly SlotFrame[]) {
     return Gesture.Pan()
       .maxPointers(1)
       .activateAfterLongPress(LIFT_AFTER_MS)
+      .minDistance(NEVER_BY_DISTANCE)
       .onStart((event) => {
         'worklet';
         // The finger's place within the grid comes with the event. Nothing has to be measured first, so no lift can
