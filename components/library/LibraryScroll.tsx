@@ -1,10 +1,10 @@
-import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions } from 'react-native';
+import { useKeyboardHeight } from '@/components/layout/useKeyboardHeight';
 import { createStore } from '@/lib/controls/store';
 import { LIBRARY_PAD } from '@/lib/layout/libraryLayout';
 import { TOP_GAP } from '@/lib/layout/topLine';
 import { revealOffset } from '@/lib/library/newSubject';
-import { onKeyboard } from '@/platform/keyboard';
 import { LiveCards } from './cards/LiveCards';
 import { SubjectGrid } from './grid/SubjectGrid';
 import { type LibraryScreenActions, useLibraryState } from './LibraryContext';
@@ -15,12 +15,6 @@ import { QuickNotes } from './notes/QuickNotes';
 import { SearchField } from './search/SearchField';
 import { SearchResults } from './search/SearchResults';
 import { useLibraryLayout, useSidebarLayout } from './useSidebarLayout';
-
-function useKeyboardHeight(): number {
-  const [height, setHeight] = useState(0);
-  useEffect(() => onKeyboard({ shown: setHeight, hidden: () => setHeight(0) }), []);
-  return height;
-}
 
 interface LibraryScrollProps {
   ref: Ref<Pick<LibraryScreenActions, 'scrollIntoView'>>;
