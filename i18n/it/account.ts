@@ -150,7 +150,7 @@ export const account: Texts<
   'discover.notebook.eyebrow': 'Quaderno',
   'discover.notebook.title': 'Un quaderno per ogni argomento',
   'discover.notebook.body_cap':
-    "Tocca il cappello da laurea in qualsiasi chat. Lì trovi tutte le chat, i materiali e gli esercizi di quell'argomento, e ogni nuova chat conosce già i tuoi materiali.",
+    "Tocca il cappello di laurea in qualsiasi chat. Lì trovi tutte le chat, i materiali e gli esercizi di quell'argomento, e ogni nuova chat conosce già i tuoi materiali.",
   'discover.notebook.body_word':
     "Tocca {study} in qualsiasi chat. Lì trovi tutte le chat, i materiali e gli esercizi di quell'argomento, e ogni nuova chat conosce già i tuoi materiali.",
   'discover.flag.eyebrow': 'Registrazione',

@@ -127,7 +127,7 @@ export const documents: Texts<'doc' | 'images' | 'pdf' | 'share' | 'files'> = {
   'share.items_count': { one: '{count} elemento', other: '{count} elementi' },
   'share.fit_day_photos': "Oggi c'è posto per {count} delle tue {total} foto",
   'share.fit_day': "Oggi c'è posto per {count} dei tuoi {total} file",
-  'share.fit_none_day': 'Hai usato i {limit} caricamenti di oggi.',
+  'share.fit_none_day': 'Hai finito i caricamenti di oggi ({limit}).',
   'share.fit_chat': "In una chat c'è posto per {count} dei tuoi {total} file (massimo {limit}).",
   'share.swap_hint': 'Tocca un elemento per scambiarlo.',
   'share.photo_a11y': 'Foto {n}',

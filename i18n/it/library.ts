@@ -133,7 +133,7 @@ export const library: Texts<
   'panel.topic_count': { one: '1 argomento', other: '{count} argomenti' },
   'panel.chat_count': { one: '1 chat', other: '{count} chat' },
   'panel.counts': '{topics} · {chats}',
-  'panel.show_all': 'Mostra tutti i {count} argomenti',
+  'panel.show_all': 'Mostra tutti gli argomenti ({count})',
   'panel.new_chat': 'Nuova chat',
   'panel.topics_loading': 'Caricamento degli argomenti…',
   'panel.topics_failed': 'Impossibile caricare gli argomenti. Tocca per riprovare.',
