@@ -40,6 +40,8 @@ export const PICTURES: readonly Picture[] = [
   { name: 'library-search-messages', path: '/library', student: 'demo', before: searchFor('water') },
   { name: 'library-search-nothing', path: '/library', student: 'demo', before: searchFor('xylophone') },
   { name: 'library-search-failed', path: '/library', student: 'demo', before: searchOffline },
+  { name: 'library-sort', path: '/library', student: 'demo', before: openSortMenu },
+  { name: 'new-subject', path: '/library', student: 'demo', before: nameSubject },
   { name: 'note-menu', path: '/library', student: 'demo', before: holdNote },
   { name: 'note-edit', path: '/library', student: 'demo', before: editNote },
   { name: 'chat-new', path: '/library', student: 'demo', before: openSubject },
@@ -49,6 +51,9 @@ export const PICTURES: readonly Picture[] = [
   { name: 'chat-mode-toast', path: '/library', student: 'demo', before: chooseExpert },
   { name: 'chat-limit', path: '/library', student: 'demo', before: reachLimit },
   { name: 'chat-skills', path: '/library', student: 'demo', before: openSkills },
+  { name: 'chat-failures', path: '/library', student: 'demo', before: failToAsk },
+  { name: 'chat-reading', path: '/library', student: 'demo', before: askAboutFile },
+  { name: 'chat-report', path: '/library', student: 'demo', before: reportAnswer },
   { name: 'manage-subjects', path: '/manage-subjects', student: 'demo' },
   { name: 'manage-subjects-question', path: '/manage-subjects', student: 'demo', before: askToDeleteSubject },
   { name: 'trash', path: '/trash', student: 'demo' },
@@ -124,6 +129,36 @@ async function editNote(page: Page) {
   await holdNote(page);
   await page.mouse.up();
   await page.getByRole('button', { name: /^(Choose folder|Scegli la cartella)$/ }).click();
+}
+
+async function ask(page: Page, question: string) {
+  await page.getByRole('textbox').fill(question);
+  await page.getByRole('button', { name: /^(Send|Invia)$/ }).click();
+}
+
+async function failToAsk(page: Page, backend: Backend) {
+  await openChat(page, backend);
+  for (const question of ['And with more friction? #500', 'What does my file say of it? #409unread']) {
+    await ask(page, question);
+    await page.waitForTimeout(1000);
+  }
+}
+
+async function askAboutFile(page: Page, backend: Backend) {
+  await openChat(page, backend);
+  await ask(page, 'What does my file say of it? #409');
+  await page.getByRole('progressbar').waitFor();
+  await page.waitForTimeout(800); // the question rises to the top
+}
+
+async function reportAnswer(page: Page, backend: Backend) {
+  await openChat(page, backend);
+  await page
+    .getByRole('button', { name: /^(More|Altro)$/ })
+    .last()
+    .click();
+  await page.getByRole('button', { name: /^(Report|Segnala)$/ }).click();
+  await page.getByRole('dialog').getByRole('radio').nth(3).click();
 }
 
 async function openLanguages(page: Page) {
@@ -241,4 +276,18 @@ async function mistypeCode(page: Page) {
   await page.locator('input[type=password]').fill('eight-or-more');
   await page.getByRole('button', { name: /Save new|Salva la nuova/ }).click();
   await page.getByRole('alert').waitFor();
+}
+
+async function openSortMenu(page: Page) {
+  await page.getByRole('button', { name: /^(Sort subjects|Ordina)/ }).click();
+}
+
+/** With a colour chosen, and the icons on show. */
+async function nameSubject(page: Page) {
+  await page.getByRole('button', { name: /^(New subject|Nuova materia)$/ }).click();
+  const sheet = page.getByRole('dialog');
+  await sheet.getByRole('textbox').fill('Marine biology');
+  await sheet.getByRole('button', { name: /#86E3C3/ }).click();
+  await sheet.getByRole('button', { name: /^(Icon|Icona)$/ }).click();
+  await sheet.getByRole('button', { name: /leaf$/ }).click();
 }
