@@ -1,3 +1,4 @@
+import { LinearGradient } from 'expo-linear-gradient';
 import { type GestureResponderEvent, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useEasyReading } from '@/components/theme/easyReading';
 import { useTheme } from '@/components/theme/ThemeProvider';
@@ -11,6 +12,7 @@ import {
   storyWords,
 } from '@/lib/discover/stories';
 import { type StoryColumn, tintHeight } from '@/lib/discover/storyPager';
+import { hexToRgba } from '@/lib/theme/colourMaths';
 import { DiscoverArt } from './DiscoverArt';
 import { FOOT_HEIGHT } from './StoryFoot';
 import { HEAD_HEIGHT } from './StoryHead';
@@ -29,11 +31,12 @@ export function StoryPage({ story, shown, column, facts, onTap }: StoryPageProps
   const easy = useEasyReading();
   const words = storyWords(story, facts);
   const { tint, eyebrow } = storyColours[story][resolved];
-  const { title, body } = storyInk(resolved, easy.palette);
+  const { ground, title, body } = storyInk(resolved, easy.palette);
+  const footHeight = column.footGap + FOOT_HEIGHT + 16;
   const spoken = storyA11yLabel(STORY_KEYS.indexOf(story), STORY_KEYS.length, words);
   const tap = ({ nativeEvent }: GestureResponderEvent) => onTap(nativeEvent.pageX);
   return (
-    <View aria-hidden={!shown} style={{ width: column.width }}>
+    <View aria-hidden={!shown} style={{ width: column.width, height: column.height }}>
       <Pressable
         aria-hidden
         importantForAccessibility="no-hide-descendants"
@@ -51,22 +54,30 @@ export function StoryPage({ story, shown, column, facts, onTap }: StoryPageProps
       >
         <DiscoverArt feature={story} scheme={resolved} facts={facts} style={styles.art} />
       </Pressable>
-      <ScrollView
-        showsVerticalScrollIndicator={false}
-        contentContainerStyle={[styles.words, { paddingBottom: column.footGap + FOOT_HEIGHT + 16 }]}
-      >
-        <View accessible role="group" aria-label={spoken}>
-          <Text style={[styles.eyebrow, easy.text(12, '700'), { color: eyebrow }]}>
-            {words.eyebrow.toUpperCase()}
-          </Text>
-          <Text maxFontSizeMultiplier={1.3} style={[styles.title, easy.text(30, '700'), { color: title }]}>
-            {words.title}
-          </Text>
-          <Text maxFontSizeMultiplier={1.5} style={[styles.body, easy.text(15.5), { color: body }]}>
-            {words.body}
-          </Text>
-        </View>
-      </ScrollView>
+      <View style={styles.rest}>
+        <ScrollView
+          showsVerticalScrollIndicator={false}
+          contentContainerStyle={[styles.words, { paddingBottom: footHeight }]}
+        >
+          <View accessible role="group" aria-label={spoken}>
+            <Text style={[styles.eyebrow, easy.text(12, '700'), { color: eyebrow }]}>
+              {words.eyebrow.toUpperCase()}
+            </Text>
+            <Text maxFontSizeMultiplier={1.3} style={[styles.title, easy.text(30, '700'), { color: title }]}>
+              {words.title}
+            </Text>
+            <Text maxFontSizeMultiplier={1.5} style={[styles.body, easy.text(15.5), { color: body }]}>
+              {words.body}
+            </Text>
+          </View>
+        </ScrollView>
+        {/* On a small phone the words reach behind the buttons, and would be seen between and below them. */}
+        <LinearGradient
+          colors={[hexToRgba(ground, 0), ground, ground]}
+          locations={[0, 0.25, 1]}
+          style={[styles.fade, { height: footHeight }]}
+        />
+      </View>
     </View>
   );
 }
@@ -86,6 +97,8 @@ const styles = StyleSheet.create({
     transformOrigin: 'bottom center',
     boxShadow: '0px 4px 24px rgba(20,16,50,0.07)',
   },
+  rest: { flex: 1, overflow: 'hidden' },
+  fade: { position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'none' },
   words: { paddingHorizontal: 24, paddingTop: 22 },
   eyebrow: { fontSize: 12, fontWeight: '700', letterSpacing: 1.1 },
   title: { marginTop: 6, fontSize: 30, lineHeight: 36, fontWeight: '700', letterSpacing: -0.6 },
