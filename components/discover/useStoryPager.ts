@@ -7,6 +7,8 @@ import { pageAt } from '@/lib/discover/storyPager';
 
 /** Nearer than this to a whole story the pager counts as resting: screens round offsets to their own pixels. */
 const AT_REST = 0.01;
+/** How long the pager stands still before it counts as resting: on its way to another page it passes this one. */
+const STILL_MS = 80;
 
 /**
  * A row of pages of one width. Its position, in pages, changes with every frame of a swipe and is followed on the
@@ -17,6 +19,13 @@ export function useStoryPager(count: number, width: number) {
   const pager = useRef<Animated.ScrollView>(null);
   const [index, setIndex] = useState(0);
   const position = useSharedValue(0);
+  const [noteRest] = useState(() => {
+    let still: ReturnType<typeof setTimeout> | undefined;
+    return (page: number | null) => {
+      clearTimeout(still);
+      if (page !== null) still = setTimeout(() => setIndex(page), STILL_MS);
+    };
+  });
 
   const onScroll = useAnimatedScrollHandler(
     (event) => {
@@ -31,7 +40,7 @@ export function useStoryPager(count: number, width: number) {
       return Math.abs(position.get() - page) < AT_REST ? page : null;
     },
     (page, before) => {
-      if (page !== null && page !== before) scheduleOnRN(setIndex, page);
+      if (page !== before) scheduleOnRN(noteRest, page);
     },
   );
 
@@ -43,6 +52,7 @@ export function useStoryPager(count: number, width: number) {
   }, [width, position]);
 
   function moveTo(page: number) {
+    noteRest(null);
     setIndex(page);
     pager.current?.scrollTo({ x: page * width, animated: !reduceMotion });
     if (reduceMotion) position.set(page);
