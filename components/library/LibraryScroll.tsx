@@ -5,6 +5,7 @@ import { createStore } from '@/lib/controls/store';
 import { LIBRARY_PAD } from '@/lib/layout/libraryLayout';
 import { TOP_GAP } from '@/lib/layout/topLine';
 import { revealOffset } from '@/lib/library/newSubject';
+import { DISMISS_BY_DRAG } from '@/platform/keyboard';
 import { LiveCards } from './cards/LiveCards';
 import { SubjectGrid } from './grid/SubjectGrid';
 import { type LibraryScreenActions, useLibraryState } from './LibraryContext';
@@ -57,7 +58,7 @@ export function LibraryScroll({ ref }: LibraryScrollProps) {
       scrollEnabled={!dragging}
       showsVerticalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"
-      keyboardDismissMode="on-drag"
+      keyboardDismissMode={DISMISS_BY_DRAG}
       scrollEventThrottle={32}
       onScroll={({ nativeEvent }) => offsetY.set(nativeEvent.contentOffset.y)}
     >
