@@ -27,19 +27,19 @@ export const AssistantMessage = memo(function AssistantMessage({
   streaming = false,
   messageId,
 }: AssistantMessageProps) {
-  const look = useNewAnswerLook();
   const drawn = useDrawnText(text, streaming);
+  return <Answer text={drawn} topicId={topicId} messageId={streaming ? undefined : messageId} />;
+});
+
+/** Draws again only when there is something new to show, which is less often than something arrives. */
+const Answer = memo(function Answer({ text, ...message }: Omit<AssistantMessageProps, 'streaming'>) {
+  const look = useNewAnswerLook();
   const [reader] = useState(() => new AnswerReader());
-  const parts = useMemo(() => reader.read(drawn), [reader, drawn]);
+  const parts = useMemo(() => reader.read(text), [reader, text]);
   return (
     <AnswerLookContext.Provider value={look}>
       {parts.map((part, place) => (
-        <Part
-          key={String(place)}
-          part={part}
-          topicId={topicId}
-          messageId={streaming ? undefined : messageId}
-        />
+        <Part key={String(place)} part={part} {...message} />
       ))}
     </AnswerLookContext.Provider>
   );

@@ -1,4 +1,4 @@
-import { memo, useCallback, useState } from 'react';
+import { memo, useCallback, useMemo, useState } from 'react';
 import { type LayoutChangeEvent, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
@@ -38,6 +38,7 @@ export const MathFormula = memo(function MathFormula({
   const finished = useFormulaWork(fit);
   const measure = (event: LayoutChangeEvent) => setBlockWidth(Math.floor(event.nativeEvent.layout.width));
 
+  const spoken = useMemo(() => mathToClipboardText(math), [math]);
   const canAsk = useAskQuolo() !== undefined;
   const ink = color ?? theme.TEXT_PRIMARY;
   if (!finished) return <View style={[styles.block, styles.waiting]} onLayout={measure} />;
@@ -56,7 +57,7 @@ export const MathFormula = memo(function MathFormula({
       onLayout={measure}
       accessible
       role="img"
-      accessibilityLabel={mathToClipboardText(math)}
+      accessibilityLabel={spoken}
       accessibilityHint={canAsk ? t('chat.ask_formula') : undefined}
     >
       {plan.scrolls ? <SideScroller>{drawing}</SideScroller> : drawing}

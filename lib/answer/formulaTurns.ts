@@ -1,10 +1,10 @@
 import type { TexLayout } from './texLayout';
-import { isTypeset, typesetTex, typesetterLoaded } from './typesetTex';
+import { isTypeset, typesetStep, typesetTex, typesetterLoaded } from './typesetTex';
 
 // Typesetting takes milliseconds a formula, and many times that on an old phone. Formulas therefore take turns: between
 // two turns the thread is free for touches and frames.
 
-/** How long a turn may last before its last formula begins. */
+/** How long a turn may last before the last step of a formula begins. */
 const TURN_MS = 10;
 
 /** Thrown by work with formulas that has to go on in a later turn. */
@@ -12,7 +12,7 @@ class LaterTurn extends Error {}
 
 let turnStart: number | undefined;
 
-/** Whether another formula may be typeset right now. A turn ends with the task in which it began. */
+/** Whether another step may be done right now. A turn ends with the task in which it began. */
 function timeLeft(): boolean {
   const now = performance.now();
   if (turnStart === undefined) {
@@ -26,9 +26,13 @@ function timeLeft(): boolean {
 
 /** Like `typesetTex`, within `tryNow` and `whenItsTurnComes`. */
 export function typesetInTurn(tex: string, display: boolean): TexLayout | undefined {
-  if (!isTypeset(tex, display)) {
-    if (!typesetterLoaded.get()) typesetTex(tex, display); // asks for it
-    if (!typesetterLoaded.get() || !timeLeft()) throw new LaterTurn();
+  if (!typesetterLoaded.get()) {
+    typesetTex(tex, display); // asks for the typesetter
+    throw new LaterTurn();
+  }
+  while (!isTypeset(tex, display)) {
+    if (!timeLeft()) throw new LaterTurn();
+    typesetStep(tex, display);
   }
   return typesetTex(tex, display);
 }

@@ -42,10 +42,14 @@ const withoutTags = (tex: string): string =>
     .replace(/\\tag\*\s*\{([^{}]*)\}/g, '\\qquad\\text{$1}')
     .replace(/\\label\s*\{[^{}]*\}/g, '');
 
-function newLayout(tex: string, display: boolean): TexLayout | undefined {
+/** Typesets a formula step by step. */
+function* typesetting(tex: string, display: boolean): Generator<void, TexLayout | undefined, void> {
   if (tex.length > LONGEST_TEX) return undefined;
   try {
-    const svg = typesetter.convert(withoutTags(tex), display).children?.find((child) => child.kind === 'svg');
+    const set = typesetter.read(withoutTags(tex), display);
+    yield;
+    const svg = set().children?.find((child) => child.kind === 'svg');
+    yield;
     return svg && layoutFromSvg(svg);
   } catch {
     // Whoever asked shows the source instead.
@@ -53,10 +57,30 @@ function newLayout(tex: string, display: boolean): TexLayout | undefined {
   }
 }
 
+/** The formulas that were begun and not finished. */
+const begun = new Map<string, ReturnType<typeof typesetting>>();
+
 const cacheKey = (tex: string, display: boolean): string => (display ? 'D' : 'I') + tex;
 
 /** Whether the formula's layout, or its failure, is known and costs no time. */
 export const isTypeset = (tex: string, display: boolean): boolean => cache.has(cacheKey(tex, display));
+
+/** Does the next of the few steps of a new formula. */
+export function typesetStep(tex: string, display: boolean): void {
+  const key = cacheKey(tex, display);
+  const start = performance.now();
+  const steps = begun.get(key) ?? typesetting(tex, display);
+  const { done, value: layout } = steps.next();
+  typesetStats.ms += performance.now() - start;
+  if (!done) {
+    begun.set(key, steps);
+    return;
+  }
+  begun.delete(key);
+  typesetStats[layout ? 'typeset' : 'failed']++;
+  cache.set(key, layout ?? undefined);
+  if (cache.size > CACHE_CAPACITY) cache.delete(cache.keys().next().value ?? '');
+}
 
 /** The formula's layout, or none when it can't be typeset. */
 export function typesetTex(tex: string, display: boolean): TexLayout | undefined {
@@ -73,14 +97,8 @@ export function typesetTex(tex: string, display: boolean): TexLayout | undefined
     loadTypesetter().catch(() => {});
     return undefined;
   }
-
-  const start = performance.now();
-  const layout = newLayout(tex, display);
-  typesetStats.ms += performance.now() - start;
-  typesetStats[layout ? 'typeset' : 'failed']++;
-  cache.set(key, layout);
-  if (cache.size > CACHE_CAPACITY) cache.delete(cache.keys().next().value ?? '');
-  return layout;
+  while (!cache.has(key)) typesetStep(tex, display);
+  return cache.get(key);
 }
 
 /** What a drawn formula takes up, in em: its layout and the margin round it. */

@@ -15,6 +15,9 @@ import 'mathjax-full/js/input/tex/newcommand/NewcommandConfiguration.js';
 import { lightenAttributes } from './lightAttributes';
 import type { SvgNode } from './types';
 
+/** The size that the typesetter is told. Its drawing doesn't depend on it. */
+const EM = 16;
+
 const PACKAGES = ['base', 'ams', 'newcommand', 'boldsymbol', 'cancel', 'color', 'mhchem'];
 
 type Output = SVG<unknown, unknown, unknown>;
@@ -59,31 +62,47 @@ function createOutput(): Output {
   return created;
 }
 
-function createConverter(to: Output): (tex: string, display: boolean) => SvgNode {
-  const input = new TeX({
+/** Reads TeX, and gives the function that sets what was read. Each takes about half of the time. */
+type Reader = (tex: string, display: boolean) => () => SvgNode;
+
+function createReader(to: Output): Reader {
+  const input = new TeX<unknown, unknown, unknown>({
     packages: PACKAGES,
     formatError: (_: unknown, error: Error) => {
       throw error;
     },
   });
   const page = mathjax.document('', { InputJax: input, OutputJax: to });
-  return (tex, display) => page.convert(tex, { display }) as SvgNode;
+  return (tex, display) => {
+    const formula = new page.options.MathItem(tex, input, display);
+    formula.setMetrics(EM, EM / 2, 80 * EM, Number.MAX_SAFE_INTEGER, 1);
+    formula.compile(page);
+    return () => {
+      formula.typeset(page);
+      return formula.typesetRoot as SvgNode;
+    };
+  };
 }
 
 let output: Output | undefined;
-let converter: ReturnType<typeof createConverter> | undefined;
+let reader: Reader | undefined;
 
 /** Commands that would change how later formulas read. */
 const DEFINES =
   /\\(?:(?:re|provide)?newcommand|renewenvironment|newenvironment|def|let|DeclareMathOperator|definecolor)(?![A-Za-z])/;
 
-export function convertTex(tex: string, display: boolean): SvgNode {
+export const readTex: Reader = (tex, display) => {
   output ??= createOutput();
-  converter ??= createConverter(output);
+  reader ??= createReader(output);
   try {
-    return converter(tex, display);
+    return reader(tex, display);
   } finally {
     // What one formula defines must not leak into others: a formula would depend on what was shown before it.
-    if (DEFINES.test(tex)) converter = undefined;
+    if (DEFINES.test(tex)) reader = undefined;
   }
+};
+
+/** Sets a formula with a little of everything, so that the student's first one doesn't pay for the typesetter's start. */
+export function warmUp(): void {
+  readTex('x_{1,2} = \\frac{-b \\pm \\sqrt{b^2 - 4ac}}{2a} + \\sum_{k=0}^{n} \\left(a_k\\right)', true)();
 }

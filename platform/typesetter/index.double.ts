@@ -1,4 +1,4 @@
-import { convertTex } from './engine';
+import { readTex } from './engine';
 import type { Typesetter } from './types';
 
 export type { SvgNode, Typesetter } from './types';
@@ -7,5 +7,5 @@ export type { SvgNode, Typesetter } from './types';
 export const typesetter: Typesetter = {
   isLoaded: () => true,
   load: async () => {},
-  convert: convertTex,
+  read: readTex,
 };

@@ -7,6 +7,6 @@ const engine = () => require('./engine') as typeof import('./engine');
 
 export const typesetter: Typesetter = {
   isLoaded: () => true,
-  load: async () => void engine().convertTex('x', false),
-  convert: (tex, display) => engine().convertTex(tex, display),
+  load: async () => engine().warmUp(),
+  read: (tex, display) => engine().readTex(tex, display),
 };

@@ -11,7 +11,7 @@ export const typesetter: Typesetter = {
   load: () => {
     loading ??= import('./engine').then(
       (loaded) => {
-        loaded.convertTex('x', false);
+        loaded.warmUp();
         engine = loaded;
       },
       (error) => {
@@ -21,8 +21,8 @@ export const typesetter: Typesetter = {
     );
     return loading;
   },
-  convert: (tex, display) => {
+  read: (tex, display) => {
     if (!engine) throw new Error('The typesetter is not loaded yet.');
-    return engine.convertTex(tex, display);
+    return engine.readTex(tex, display);
   },
 };

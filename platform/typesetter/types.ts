@@ -14,6 +14,9 @@ export interface Typesetter {
   isLoaded(): boolean;
   /** Makes the typesetter ready ahead of the first formula. */
   load(): Promise<void>;
-  /** Throws when the TeX has an error. */
-  convert(tex: string, display: boolean): SvgNode;
+  /**
+   * Reads a formula, and gives the function that sets it: two steps of about the same length, so that nothing has to wait
+   * for both. Either throws when the TeX has an error.
+   */
+  read(tex: string, display: boolean): () => SvgNode;
 }
