@@ -1,18 +1,6 @@
 import { t } from '@/i18n';
 import { LIBRARY_DESTINATION } from './panelActions';
 
-/** The stack's options for the chat's screen. */
-export const chatScreenOptions = (gestureEnabled: boolean | undefined, fade: boolean) => ({
-  headerShown: false,
-  gestureEnabled: gestureEnabled === true,
-  fullScreenGestureEnabled: false,
-  ...(fade ? { animation: 'fade' as const } : {}),
-});
-
-/** A sheet or a menu over the panel keeps swipes and the back gesture from it. */
-export const panelIsCovered = (subjectSheetOpen: boolean, topicMenuOpen: boolean): boolean =>
-  subjectSheetOpen || topicMenuOpen;
-
 /** The lesson from whose study page the chat was opened. */
 export function parseFromRecording(value: unknown): number | null {
   if (typeof value !== 'string' || !/^[1-9]\d*$/.test(value)) return null;
@@ -23,9 +11,14 @@ export function parseFromRecording(value: unknown): number | null {
 /** Where the chat's back control leads. */
 export const backPill = (recordingId: number | null) =>
   recordingId === null
-    ? { label: t('panel.library'), destination: LIBRARY_DESTINATION }
+    ? {
+        label: t('panel.library'),
+        a11y: t('chat.back_library_a11y'),
+        destination: LIBRARY_DESTINATION,
+      }
     : {
         label: t('panel.recording'),
+        a11y: t('chat.back_recording_a11y'),
         destination: { pathname: '/study', params: { recordingId: String(recordingId) } } as const,
       };
 

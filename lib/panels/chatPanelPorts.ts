@@ -1,0 +1,25 @@
+import { getMe } from '../backend/account';
+import { ensureToken } from '../backend/tokens';
+import { listAllTopics, trashTopic, updateTopic } from '../backend/topics';
+import { topicsDeleted } from '../chat/deletedChats';
+import { transitionGate } from '../layout/transitionGate';
+import { loadSelectedSubjects } from '../library/subjectStore';
+import type { PanelStorePorts } from './panelStore';
+
+/** Where the topics panel reads and writes. */
+export const chatPanelPorts: PanelStorePorts = {
+  async listTopics() {
+    const topics = await listAllTopics();
+    // A new list would make a panel stutter that is just sliding in.
+    await transitionGate.settled();
+    return topics;
+  },
+  getToken: ensureToken,
+  loadSubjects: loadSelectedSubjects,
+  getEmail: async () => (await getMe()).email,
+  updateTopic,
+  async trashTopic(topicId) {
+    await trashTopic(topicId);
+    topicsDeleted([topicId]);
+  },
+};
