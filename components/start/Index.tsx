@@ -3,11 +3,9 @@ import { useEffect } from 'react';
 import { PRELOAD_CAP_MS, preloadLogos } from '@/components/signup/logos';
 import { decideLaunchRoute, enterLaunchRoute } from '@/lib/start/launch';
 import { splash } from '@/platform/splash';
+import { atMost } from './atMost';
 
 splash.keep();
-
-const atMost = (wait: Promise<unknown>, milliseconds: number): Promise<unknown> =>
-  Promise.race([wait, new Promise((resolve) => setTimeout(resolve, milliseconds))]);
 
 /** Shows nothing: decides the first screen under the splash screen, which goes when that screen stands. */
 export function Index() {

@@ -1,5 +1,6 @@
 import { type ComponentType, useEffect, useState } from 'react';
 import { splash } from '@/platform/splash';
+import { glyphFonts } from './glyphFonts';
 
 type LoadScreen = () => Promise<ComponentType>;
 
@@ -16,8 +17,8 @@ export function LazyScreen({ load }: { load: LoadScreen }) {
   useEffect(() => {
     if (loaded.has(load)) return;
     let shown = true;
-    load().then(
-      (screen) => {
+    Promise.all([load(), glyphFonts]).then(
+      ([screen]) => {
         loaded.set(load, screen);
         if (shown) setScreen(() => screen);
       },

@@ -6,6 +6,10 @@ export const fontFiles = {
   'Lexend-Bold': require('../../assets/fonts/easy-reading/Lexend-Bold.ttf'),
   'OpenDyslexic-Regular': require('../../assets/fonts/easy-reading/OpenDyslexic-Regular.otf'),
   'OpenDyslexic-Bold': require('../../assets/fonts/easy-reading/OpenDyslexic-Bold.otf'),
+  // Glyphs. Their components look for them under these names.
+  feather: require('@expo/vector-icons/build/vendor/react-native-vector-icons/Fonts/Feather.ttf'),
+  ionicons: require('@expo/vector-icons/build/vendor/react-native-vector-icons/Fonts/Ionicons.ttf'),
+  'material-community': require('@expo/vector-icons/build/vendor/react-native-vector-icons/Fonts/MaterialCommunityIcons.ttf'),
 };
 
 export type FontFace = keyof typeof fontFiles;
