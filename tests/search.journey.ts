@@ -5,7 +5,8 @@ import { expect, test } from './student';
 
 test.beforeEach(async ({ context, backend, page }) => {
   await signedIn(context, backend, DEMO_EMAIL);
-  await page.goto('/');
+  // Opened by its address, so that the browser's Back button has a first screen to come back to.
+  await page.goto('/library');
 });
 
 const field = (page: Page) => page.getByRole('textbox', { name: 'Search topics and chats' });

@@ -15,6 +15,7 @@ import { LanguageProvider } from './LanguageProvider';
 import { SignupGate } from './SignupGate';
 import { StatusBarKeeper } from './StatusBarKeeper';
 import { ThemedNavigation } from './ThemedNavigation';
+import { useAddressKept } from './useAddressKept';
 import { usePreferencesAtStart } from './usePreferencesAtStart';
 
 // Before anything is drawn, so that no screen ever names another phone's menus.
@@ -35,6 +36,7 @@ export function RootLayout() {
 function ThemedRoot() {
   const { theme } = useTheme();
   usePreferencesAtStart();
+  useAddressKept();
   return (
     <GestureHandlerRootView style={[styles.root, { backgroundColor: theme.BG_BASE }]}>
       <SafeAreaProvider>
