@@ -12,11 +12,13 @@ import { useLibraryLayout } from './useSidebarLayout';
 export function LibraryHeader() {
   const styles = useStyles();
   const { wide, searchWidth } = useLibraryLayout();
+  // Looked up with every load, so that a library that stays open is never a day behind.
+  const date = useLibraryState(() => longDate(new Date()));
   return (
     <View style={styles.header}>
       <View style={styles.lines}>
         <Text numberOfLines={1} style={styles.date}>
-          {longDate(new Date())}
+          {date}
         </Text>
         <Text role="heading" numberOfLines={1} style={[styles.title, wide && styles.wideTitle]}>
           {t('library.title')}

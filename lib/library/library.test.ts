@@ -3,6 +3,7 @@ import { clearActiveAccount, setActiveAccount } from '@/lib/account/activeAccoun
 import { held, json, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
 import type { Topic } from '@/lib/backend/topics';
 import { answerDialog, dialogs } from '@/lib/controls/dialogs';
+import { appState } from '@/platform/appState/index.double';
 import { storage } from '@/platform/storage/index.double';
 import { createLibrary } from './library';
 import { clearSidebar, sidebarData } from './sidebar';
@@ -80,6 +81,20 @@ test('what arrives after the student has gone on is dropped', async () => {
   slow.letGo();
   await later();
   expect(library.now().topicCounts).toEqual({});
+});
+
+test("a library that stood open overnight shows the new day's classes", async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 6, 22) });
+  const lesson = (day: string) => ({ id: day, subject: day, time: '08:00', room: '', color: '#000000' });
+  const week = { fri: [lesson('fri')], sat: [lesson('sat')] };
+  storage.values.set('quolo_schedule@ada', JSON.stringify(week));
+  const library = openLibrary();
+  const today = () => library.now().todayClasses.map(({ id }) => id);
+  await eventually(() => expect(today()).toEqual(['fri']));
+  vi.setSystemTime(new Date(2026, 2, 7, 7));
+  appState.become('active');
+  await eventually(() => expect(today()).toEqual(['sat']));
+  vi.useRealTimers();
 });
 
 test('nothing of a student who has signed out reaches the sidebar', async () => {

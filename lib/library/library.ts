@@ -1,4 +1,5 @@
 import { t } from '@/i18n';
+import { appState } from '@/platform/appState';
 import { ACCOUNT_KEYS, type AccountKeyBase, writeForAccount } from '../account/accountStorage';
 import { noteAccount } from '../account/activeAccount';
 import { userMessage } from '../backend/errors';
@@ -126,12 +127,22 @@ export function createLibrary(doors: LibraryDoors) {
     /** Each time the screen gains the focus. Returns what to do when another screen takes it. */
     focus(): () => void {
       let focused = true;
+      let loadedOn: string | null = null;
       inView = true;
-      const cancel = transitionGate.whenSettled(() => loads.atFocus(() => focused && isMounted()));
+      function load(): void {
+        loadedOn = new Date().toDateString();
+        loads.atFocus(() => focused && isMounted());
+      }
+      const cancel = transitionGate.whenSettled(load);
+      // A phone that was put away at night comes back to the same screen in the morning, with other classes.
+      const stopWatching = appState.onChange((now) => {
+        if (now === 'active' && loadedOn !== null && loadedOn !== new Date().toDateString()) load();
+      });
       return () => {
         focused = false;
         inView = false;
         cancel();
+        stopWatching();
       };
     },
 
