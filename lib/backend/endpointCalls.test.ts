@@ -132,6 +132,7 @@ test.each<[string, () => Promise<unknown>, string]>([
     'POST /auth/signup {"email":"a@b.it","password":"pw","birth_month":"3","birth_year":"2008","country":"IT","ai_notice_accepted":true}',
   ],
 ])('%s', async (_, call, request) => {
+  replies = [{ body: [] }];
   await call();
   expect(sent).toEqual([request]);
 });

@@ -31,10 +31,17 @@ export type TopicLatest = Record<string, string>;
 
 export type TopicChanges = Partial<Pick<Topic, 'title' | 'subject_id' | 'is_pinned'>>;
 
-export const listTopics = (subjectId: string) =>
-  authedRequest<Topic[]>(`/topics?subject_id=${encodeURIComponent(subjectId)}`);
+async function readTopics(path: string): Promise<Topic[]> {
+  const topics = await authedRequest<Topic[]>(path);
+  // A server in trouble may answer with an object.
+  if (!Array.isArray(topics)) throw new Error();
+  return topics;
+}
 
-export const listAllTopics = () => authedRequest<Topic[]>('/topics');
+export const listTopics = (subjectId: string) =>
+  readTopics(`/topics?subject_id=${encodeURIComponent(subjectId)}`);
+
+export const listAllTopics = () => readTopics('/topics');
 
 export const getTopic = (topicId: number) => authedRequest<Topic>(`/topics/${topicId}`);
 

@@ -3,7 +3,7 @@ import { getMe } from '../backend/account';
 import { userMessage } from '../backend/errors';
 import { isObject } from '../backend/replyBody';
 import { ensureToken } from '../backend/tokens';
-import { getTopicCounts, getTopicLatest, listAllTopics, listTopics, type Topic } from '../backend/topics';
+import { getTopicCounts, getTopicLatest, listAllTopics, listTopics } from '../backend/topics';
 import { inOrder } from '../controls/inOrder';
 import type { Store } from '../controls/store';
 import { loadSchedule } from '../schedule/scheduleStore';
@@ -22,12 +22,6 @@ const always: Wanted = () => true;
 /** The library lives from what the phone has: what can't be loaded stays as it was, and nobody is bothered with it. */
 function whenLoaded<Result>(load: Promise<Result>, take: (result: Result) => void): Promise<void> {
   return load.then(take, () => {});
-}
-
-function listFrom(reply: Topic[]): Topic[] {
-  // A server in trouble may answer with an object.
-  if (!Array.isArray(reply)) throw new Error();
-  return reply;
 }
 
 export function createLibraryLoads(state: Store<LibraryState>) {
@@ -59,7 +53,7 @@ export function createLibraryLoads(state: Store<LibraryState>) {
 
   function loadQuickNotes(wanted: Wanted): Promise<void> {
     const newest = notesTurn();
-    return whenLoaded(listTopics(QUICK_NOTES_ID).then(listFrom), (topics) => {
+    return whenLoaded(listTopics(QUICK_NOTES_ID), (topics) => {
       if (!wanted() || !newest()) return;
       const quickNotes = [
         ...topics.filter((topic) => topic.is_pinned),
@@ -123,7 +117,7 @@ export function createLibraryLoads(state: Store<LibraryState>) {
       const ready = (): boolean => state.get().allTopicsLoad.status === 'ready';
       if (!ready()) show({ status: 'loading', topics: [] });
       try {
-        show({ status: 'ready', topics: listFrom(await listAllTopics()) });
+        show({ status: 'ready', topics: await listAllTopics() });
         await loadIconToken(always);
       } catch (error) {
         if (!ready()) show({ status: 'failed', topics: [], message: userMessage(error) });

@@ -13,20 +13,13 @@ interface TopicsToPick {
   error: string | null;
 }
 
-async function readTopics(): Promise<Topic[]> {
-  const topics: unknown = await listAllTopics();
-  // A server in trouble may answer with an object.
-  if (!Array.isArray(topics)) throw new Error();
-  return topics;
-}
-
 /** Reads the topics at each opening; until the reply is there, what the last opening showed stands. */
 export function useTopicsToPick(visible: boolean): TopicsToPick {
   const [known, setKnown] = useState<TopicsToPick>({ topics: null, subjects: [], error: null });
   useEffect(() => {
     if (!visible) return;
     let wanted = true;
-    Promise.all([readTopics(), loadSelectedSubjects()]).then(
+    Promise.all([listAllTopics(), loadSelectedSubjects()]).then(
       ([topics, subjects]) => wanted && setKnown({ topics, subjects, error: null }),
       (failure) => {
         const error = userMessage(failure, t('picker.load_failed'));
