@@ -5,7 +5,6 @@ import { withOpacity } from '@/lib/theme/shadows';
 import { HubCard } from '../hub/HubCard';
 import { useCardStyles } from './cardStyles';
 import { FocusCardFace } from './FocusCardFace';
-import { useFiguresInLine } from './useFiguresInLine';
 
 interface FocusCardProps {
   numberSize: number;
@@ -17,17 +16,16 @@ interface FocusCardProps {
 export function FocusCard({ numberSize, onChars, onWidth }: FocusCardProps) {
   const styles = useCardStyles();
   const { theme } = useTheme();
-  const inLine = useFiguresInLine();
   return (
     <HubCard
       to="timer"
-      style={[styles.card, styles.stat, inLine && styles.statInLine]}
+      style={[styles.card, styles.stat]}
       onLayout={({ nativeEvent }) => onWidth(nativeEvent.layout.width)}
     >
       <View style={[styles.tile, { backgroundColor: withOpacity(theme.FOCUS_CYAN, 0.12) }]}>
         <Glyph name="clock" size={26} color={theme.FOCUS_CYAN} />
       </View>
-      <View style={[styles.figures, inLine && styles.figuresInLine]}>
+      <View style={styles.figures}>
         <FocusCardFace
           timeStyle={[styles.number, { fontSize: numberSize }]}
           onChars={onChars}

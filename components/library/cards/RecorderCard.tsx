@@ -6,7 +6,6 @@ import { type RecorderCell, type RecorderCellState, recorderCellClock } from '@/
 import { withOpacity } from '@/lib/theme/shadows';
 import { HubCard } from '../hub/HubCard';
 import { useCardStyles } from './cardStyles';
-import { useFiguresInLine } from './useFiguresInLine';
 
 interface RecorderCardProps {
   cell: RecorderCell;
@@ -16,7 +15,6 @@ interface RecorderCardProps {
 export function RecorderCard({ cell, numberSize }: RecorderCardProps) {
   const styles = useCardStyles();
   const { theme } = useTheme();
-  const inLine = useFiguresInLine();
   const { state, label, seconds, tinted } = cell;
   const clock = recorderCellClock(seconds);
   const tint = withOpacity(theme.RECORD_CORAL, state === 'recording' ? 0.24 : 0.12);
@@ -24,12 +22,12 @@ export function RecorderCard({ cell, numberSize }: RecorderCardProps) {
     <HubCard
       to="recordings"
       accessibilityLabel={state === 'idle' ? label : `${label}, ${clock}`}
-      style={[styles.card, styles.stat, inLine && styles.statInLine]}
+      style={[styles.card, styles.stat]}
     >
       <View style={[styles.tile, { backgroundColor: tint }]}>
         <RecorderGlyph state={state} />
       </View>
-      <View style={[styles.figures, inLine && styles.figuresInLine]}>
+      <View style={styles.figures}>
         <Text
           numberOfLines={1}
           adjustsFontSizeToFit

@@ -17,11 +17,8 @@ export const useCardStyles = createThemedStyles((theme) =>
       ...androidShadow(theme.SHADOW_INDIGO, 6, 0.06, 20),
     },
     stat: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 8 },
-    /** Where there is room for the number at the tile's side. */
-    statInLine: { flexDirection: 'row', justifyContent: 'flex-start', gap: 16 },
     tile: { width: 44, height: 44, borderRadius: 14, alignItems: 'center', justifyContent: 'center' },
     figures: { alignItems: 'center', maxWidth: '100%' },
-    figuresInLine: { flex: 1, alignItems: 'flex-start' },
     number: { fontWeight: '700', fontVariant: ['tabular-nums'], color: theme.TEXT_PRIMARY },
     label: { fontSize: 12, fontWeight: '600', color: theme.TEXT_SECONDARY },
   }),

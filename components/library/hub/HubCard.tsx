@@ -1,4 +1,4 @@
-import { useRouter } from 'expo-router';
+import { useNavigation, useRouter } from 'expo-router';
 import { type ReactNode, useRef } from 'react';
 import {
   type LayoutChangeEvent,
@@ -25,12 +25,15 @@ interface HubCardProps {
 /** Opens its page: a screen of its own on phones; on wide windows a page that grows out of the card. */
 export function HubCard({ to, style, accessibilityLabel, onLayout, children }: HubCardProps) {
   const router = useRouter();
+  const navigation = useNavigation();
   const wide = isWide(useWindowDimensions().width);
   const card = useRef<View>(null);
 
   function open(): void {
-    if (!wide) router.push(SIDEBAR_HREF[to]);
-    else if (!card.current) showHub(to);
+    if (!wide) {
+      // The second tap of a fast finger would open the page twice.
+      if (navigation.isFocused()) router.push(SIDEBAR_HREF[to]);
+    } else if (!card.current) showHub(to);
     else {
       card.current.measureInWindow((x, y, width, height) =>
         showHub(to, width > 0 && height > 0 ? { x, y, width, height } : null),
