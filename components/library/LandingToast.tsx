@@ -7,10 +7,10 @@ const LANDING_TOAST_MS = 2500;
 
 /** Says what was done on the screen that led here: "Password changed". */
 export function LandingToast() {
-  const flash = useSyncExternalStore(subscribeFlash, currentFlash, currentFlash);
+  const pendingFlash = useSyncExternalStore(subscribeFlash, currentFlash, currentFlash);
   return (
     <UndoToast
-      toast={flash && { id: flash.id, message: t(flash.key) }}
+      toast={pendingFlash && { id: pendingFlash.id, message: t(pendingFlash.key) }}
       durationMs={LANDING_TOAST_MS}
       onClose={dismissFlash}
     />

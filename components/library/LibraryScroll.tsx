@@ -29,7 +29,7 @@ export function LibraryScroll({ ref }: LibraryScrollProps) {
   const keyboardHeight = useKeyboardHeight();
   const dragging = useLibraryState((library) => library.liftedSubjectId !== null);
   const list = useRef<ScrollView>(null);
-  const [offsetY] = useState(() => createStore(0));
+  const [scrollOffsetY] = useState(() => createStore(0));
 
   const bottomPadding = wide
     ? Math.max(insets.bottom, 16) + 24
@@ -41,7 +41,7 @@ export function LibraryScroll({ ref }: LibraryScrollProps) {
   useImperativeHandle(ref, () => ({
     scrollIntoView(span) {
       const visible = { top: insets.top, bottom: windowHeight - bottomPadding };
-      const y = revealOffset(span, visible, offsetY.get());
+      const y = revealOffset(span, visible, scrollOffsetY.get());
       if (y !== null) list.current?.scrollTo({ y, animated: true });
     },
   }));
@@ -60,11 +60,11 @@ export function LibraryScroll({ ref }: LibraryScrollProps) {
       keyboardShouldPersistTaps="handled"
       keyboardDismissMode={DISMISS_BY_DRAG}
       scrollEventThrottle={32}
-      onScroll={({ nativeEvent }) => offsetY.set(nativeEvent.contentOffset.y)}
+      onScroll={({ nativeEvent }) => scrollOffsetY.set(nativeEvent.contentOffset.y)}
     >
       <LibraryHeader />
       {searchWidth === null && <SearchField />}
-      <SearchResults scrolled={offsetY} />
+      <SearchResults scrolled={scrollOffsetY} />
       <LibraryFade>
         <LiveCards />
         <QuickNotes />

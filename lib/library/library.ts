@@ -60,10 +60,10 @@ export function createLibrary(doors: LibraryDoors) {
   const keep = (key: AccountKeyBase, value: string): void =>
     void storedInTurn(() => writeForAccount(key, value)).catch(() => {});
 
-  const startTopic = makeTopicSessionStarter(createTopic);
-  const startNote = makeQuickNoteStarter({
+  const topicStarter = makeTopicSessionStarter(createTopic);
+  const quickNoteStarter = makeQuickNoteStarter({
     listNotes: () => listTopics(QUICK_NOTES_ID),
-    create: () => startTopic(QUICK_NOTES_ID),
+    create: () => topicStarter(QUICK_NOTES_ID),
   });
 
   /** A second tap, before the chat has come up, opens nothing more. */
@@ -167,7 +167,7 @@ export function createLibrary(doors: LibraryDoors) {
     /** Opens an empty quick note, or a new one when there is none. */
     async startQuickNote(): Promise<void> {
       change({ newChatBusy: true });
-      const start = await startNote();
+      const start = await quickNoteStarter();
       change({ newChatBusy: false });
       if (start.kind === 'busy' || !isMounted()) return;
       if (start.kind === 'opened') {

@@ -23,8 +23,8 @@ export function LiveCards() {
   const { wide } = useLibraryLayout();
   const [focusCardTextWidth, setFocusCardTextWidth] = useState(0);
   const [focusChars, setFocusChars] = useState('25:00'.length);
-  const cell = recorderCell(SILENT);
-  const clock = recorderCellClock(cell.seconds);
+  const recorderCellShown = recorderCell(SILENT);
+  const clock = recorderCellClock(recorderCellShown.seconds);
   // Both numbers take the size that the longer one needs.
   const longest = clock.length >= focusChars ? clock : '0'.repeat(focusChars);
   const statFontSize = statNumberSize(focusCardTextWidth, longest);
@@ -37,7 +37,7 @@ export function LiveCards() {
           onChars={setFocusChars}
           onWidth={(width) => setFocusCardTextWidth(Math.max(0, width - CARD_SIDES))}
         />
-        <RecorderCard cell={cell} numberSize={statFontSize} />
+        <RecorderCard cell={recorderCellShown} numberSize={statFontSize} />
       </View>
     </View>
   );

@@ -76,7 +76,7 @@ export function SidebarCard({ host }: { host?: SidebarHost }) {
   return (
     <LibraryNavCard top={line.surface} pane={content}>
       <SidebarAvatar email={email} onPress={actions.openSettings} />
-      <SidebarNewChat busy={actions.newChatBusy} onPress={() => void actions.newChat()} />
+      <SidebarNewChat busy={actions.sidebarNewChatBusy} onPress={() => void actions.newChat()} />
     </LibraryNavCard>
   );
 }

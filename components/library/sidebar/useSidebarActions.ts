@@ -25,10 +25,10 @@ export interface SidebarHost {
 }
 
 function createNoteStarter() {
-  const startTopic = makeTopicSessionStarter(createTopic);
+  const topicStarter = makeTopicSessionStarter(createTopic);
   return makeQuickNoteStarter({
     listNotes: () => listTopics(QUICK_NOTES_ID),
-    create: () => startTopic(QUICK_NOTES_ID),
+    create: () => topicStarter(QUICK_NOTES_ID),
   });
 }
 
@@ -36,8 +36,8 @@ function createNoteStarter() {
 export function useSidebarActions(host: SidebarHost | undefined) {
   const router = useRouter();
   const navigation = useNavigation();
-  const [startNote] = useState(createNoteStarter);
-  const [newChatBusy, setNewChatBusy] = useState(false);
+  const [quickNoteStarter] = useState(createNoteStarter);
+  const [sidebarNewChatBusy, setSidebarNewChatBusy] = useState(false);
   const mounted = useRef(false);
   useEffect(() => {
     mounted.current = true;
@@ -53,10 +53,10 @@ export function useSidebarActions(host: SidebarHost | undefined) {
   }
 
   async function newChat(): Promise<void> {
-    setNewChatBusy(true);
-    const start = await startNote();
+    setSidebarNewChatBusy(true);
+    const start = await quickNoteStarter();
     if (!mounted.current) return;
-    setNewChatBusy(false);
+    setSidebarNewChatBusy(false);
     if (start.kind === 'busy') return;
     if (start.kind === 'opened') {
       openChat({ ...start.params, focusComposer: FOCUS_COMPOSER_PARAM }, QUICK_NOTES_ID);
@@ -89,5 +89,5 @@ export function useSidebarActions(host: SidebarHost | undefined) {
     if (navigation.isFocused()) router.push('/settings');
   }
 
-  return { newChat, newChatBusy, openQuickNotes, openSubject, openSettings };
+  return { newChat, sidebarNewChatBusy, openQuickNotes, openSubject, openSettings };
 }
