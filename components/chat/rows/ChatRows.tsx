@@ -2,6 +2,7 @@ import { memo, startTransition, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 import { useStore } from '@/components/controls/useStore';
+import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { expertRetryOf } from '@/lib/chat/expertAnswers';
 import type { ChatRow } from '@/lib/chat/thread';
@@ -53,6 +54,7 @@ interface PlacedRowProps {
 
 /** A row is another object whenever anything in it changes, so an old one is never drawn again. */
 const PlacedRow = memo(function PlacedRow({ row, redoable, flashed, scroll }: PlacedRowProps) {
+  useLanguageUpdates();
   return (
     <View onLayout={({ nativeEvent }) => scroll.rowLaidOut(row.id, nativeEvent.layout.height)}>
       <ThreadRow row={row} redoable={redoable} />

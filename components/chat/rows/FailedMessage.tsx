@@ -17,6 +17,7 @@ interface FailedMessageProps {
 export function FailedMessage({ row: { id, text, images = [], quote }, failed }: FailedMessageProps) {
   const chat = useChat();
   const busy = useStore(chat.busy);
+  const disabled = useStore(chat.readOnly) || busy;
   const colours = failedColours(useTheme().resolved);
   const bubble = useBubble();
   const { reason, action } = failedSendLine(failed.kind);
@@ -45,11 +46,11 @@ export function FailedMessage({ row: { id, text, images = [], quote }, failed }:
         role="button"
         aria-label={failedSendSpoken(failed.kind)}
         accessibilityHint={t('chat.failed.hint')}
-        aria-disabled={busy}
-        disabled={busy}
+        aria-disabled={disabled}
+        disabled={disabled}
         hitSlop={8}
         onPress={retry}
-        style={[styles.retry, busy && styles.disabled]}
+        style={[styles.retry, disabled && styles.disabled]}
       >
         <Text style={[styles.retryText, { color: colours.reason }]}>
           {reason} <Text style={[styles.action, { color: colours.action }]}>{action}</Text>
@@ -70,7 +71,7 @@ const styles = StyleSheet.create({
   },
   bangMark: { fontSize: FAILED_BUBBLE.bangText, fontWeight: '800' },
   bubble: { flexShrink: 1 },
-  retry: { minHeight: 28, justifyContent: 'center', maxWidth: '88%' },
+  retry: { minHeight: 28, justifyContent: 'center' },
   retryText: { fontSize: FAILED_BUBBLE.line, lineHeight: 18, textAlign: 'right' },
   action: { fontWeight: '600' },
   disabled: { opacity: 0.5 },
