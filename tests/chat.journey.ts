@@ -105,6 +105,7 @@ test('leads to other subjects beside a wide chat, and a resized window loses not
 
   await page.getByRole('button', { name: 'Hide the sidebar' }).click();
   await expect(page.getByRole('button', { name: /^History, / })).toBeHidden();
+  await page.getByRole('button', { name: 'Open chats' }).click();
   await page.getByRole('button', { name: 'Show the sidebar' }).click();
   await page.getByRole('button', { name: /^History, / }).click();
   await expect(field(page)).toHaveValue('');

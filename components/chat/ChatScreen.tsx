@@ -1,5 +1,5 @@
 import { useFocusEffect } from 'expo-router';
-import { memo, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { memo, useCallback, useEffect, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ChatColumnWidth, ChatTableBleed } from '@/components/answer/answerColumn';
 import { useStore } from '@/components/controls/useStore';
@@ -70,6 +70,7 @@ function useOpenChat(params: ChatRouteParams, shell: ChatShell) {
       topicCreated: (topic) => newestShell.current.onTopicCreated(topic),
       threadShown: (topicId, conversationId) => newestShell.current.onThreadShown(topicId, conversationId),
       topicWritten: (topicId) => newestShell.current.onTopicWritten(topicId),
+      topicTitled: (topicId, title) => newestShell.current.onTopicTitled(topicId, title),
       tipContext: () => tipContext(newestShell.current, true),
     };
     return createOpenChat(parseChatParams(params), events);
@@ -129,7 +130,8 @@ function ChatGround() {
 function Thread({ shell }: { shell: ChatShell }) {
   const chat = useChat();
   const { headerClearance, dockHeight, keyboardInset, readingWidth, readingGutter } = useChatPlaces();
-  const isBlank = useStore(chat.rows).length === 0;
+  // Not the rows themselves: they change with every piece of an answer, and the header needn't.
+  const isBlank = useSyncExternalStore(chat.rows.subscribe, () => chat.rows.get().length === 0);
   const loading = useStore(chat.history.loading);
   const hidden = useStore(chat.listHidden);
   const greets = greetingShown({ messages: isBlank ? 0 : 1, liveTurns: 0, loading: loading || hidden });

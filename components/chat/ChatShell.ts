@@ -1,4 +1,5 @@
 import type { Topic } from '@/lib/backend/topics';
+import type { TitleMark } from '@/lib/panels/chatHeader';
 
 /** What the chat's route gives the chat that it shows. The same object for as long as nothing in it changes. */
 export interface ChatShell {
@@ -9,11 +10,13 @@ export interface ChatShell {
   subjectLabel: string | null;
   subjectName: string | null;
   subjectColour: string | null;
+  subjectMark: TitleMark | null;
   /** A wide window: the panels stand beside the chat. */
   panelDocked: boolean;
+  /** The topics are open, as a column or as a sheet. */
   panelShown: boolean;
-  /** Null while there is none to open. */
-  openPanel: (() => void) | null;
+  /** Opens a phone's sheet of topics; opens and closes their column. */
+  openPanel: () => void;
   /** Points between the sides of what the chat is drawn in. */
   columnWidth: number;
   /** A sheet of the chat's own lies over it: the panels take no swipes then. */
@@ -23,9 +26,12 @@ export interface ChatShell {
   onTopicCreated: (topic: Topic) => void;
   onThreadShown: (topicId: number, conversationId: number) => void;
   onTopicWritten: (topicId: number) => void;
+  onTopicTitled: (topicId: number, title: string) => void;
 }
 
 export interface ChatActions {
   startNewChat: () => void;
   isEmpty: () => boolean;
+  /** The student has renamed a topic beside the chat. */
+  topicRenamed: (topicId: number, title: string) => void;
 }

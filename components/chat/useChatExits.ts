@@ -1,25 +1,37 @@
-import { useRouter } from 'expo-router';
+import { useNavigation, useRouter } from 'expo-router';
 import { useMemo } from 'react';
+import type { PanelDestination } from '@/components/panels/PanelContext';
+import type { WideChat } from '@/components/panels/useWideChat';
 import { type HubScreen, showHub } from '@/lib/library/hub';
 import { backPill } from '@/lib/panels/chatRoute';
 
 /** The ways out of the chat. */
-export function useChatExits(fromRecordingId: number | null) {
+export function useChatExits(fromRecordingId: number | null, { columns, leaveToLibrary }: WideChat) {
   const router = useRouter();
+  const navigation = useNavigation();
+  const phone = columns === 'phone';
   return useMemo(() => {
-    function leaveTo(screen: HubScreen): void {
-      showHub(screen);
-      router.dismissTo('/library');
+    function navigate(destination: PanelDestination): void {
+      // The second tap of a fast finger would do it twice.
+      if (!navigation.isFocused()) return;
+      if (destination.pathname === '/settings') router.push(destination);
+      else if (destination.pathname === '/study' && router.canGoBack()) router.back();
+      else router.dismissTo(destination);
     }
+    /** The columns move to where the library has them first. */
+    const leaveTo = (screen: HubScreen): void =>
+      leaveToLibrary(() => {
+        showHub(screen);
+        router.dismissTo('/library');
+      });
     return {
+      navigate,
       leaveTo,
       /** To where the student came from: the library, or the lesson's study page. */
       goBack(): void {
-        const { destination } = backPill(fromRecordingId);
-        if (fromRecordingId !== null && router.canGoBack()) router.back();
-        else router.dismissTo(destination);
+        if (phone || fromRecordingId !== null) navigate(backPill(fromRecordingId).destination);
+        else leaveTo('library');
       },
-      openSettings: () => router.push('/settings'),
     };
-  }, [router, fromRecordingId]);
+  }, [router, navigation, phone, fromRecordingId, leaveToLibrary]);
 }

@@ -1,17 +1,11 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { useStore } from '@/components/controls/useStore';
-import { getMe } from '@/lib/backend/account';
-import { getTopic, listAllTopics } from '@/lib/backend/topics';
-import { transitionGate } from '@/lib/layout/transitionGate';
-import {
-  publishSidebar,
-  publishTopicCounts,
-  type SidebarData,
-  sidebarData,
-  subscribeSidebar,
-} from '@/lib/library/sidebar';
-import { loadSelectedSubjects } from '@/lib/library/subjectStore';
-import { QUICK_NOTES_ID, QUICK_NOTES_LABEL } from '@/lib/library/subjects';
+import { useTheme } from '@/components/theme/ThemeProvider';
+import { sidebarData } from '@/lib/library/sidebar';
+import { subjectLabel, type TitleMark, titleMark } from '@/lib/panels/chatHeader';
+import type { PanelPlace } from '@/lib/panels/panelActions';
+import { subjectTopics } from '@/lib/panels/panelList';
+import type { PanelStore } from '@/lib/panels/panelStore';
 
 export interface ChatSubject {
   id: string | null;
@@ -19,54 +13,27 @@ export interface ChatSubject {
   /** What the header calls it. */
   label: string | null;
   colour: string | null;
+  mark: TitleMark | null;
+  topicCount: number;
 }
 
-const sidebar = { get: sidebarData, subscribe: subscribeSidebar };
-
-/** The subject that the chat is in, as far as it is known: a topic's own is asked for when the route doesn't name it. */
-export function useChatSubject(topicId: number | null, given: string | null): ChatSubject {
-  const [found, setFound] = useState<{ topicId: number; subjectId: string } | null>(null);
-  useEffect(() => {
-    if (topicId === null || given !== null) return;
-    let wanted = true;
-    getTopic(topicId).then(
-      ({ subject_id }) => wanted && setFound({ topicId, subjectId: subject_id }),
-      () => {}, // the header says less, and the chat works as well
-    );
-    return () => {
-      wanted = false;
-    };
-  }, [topicId, given]);
-  const id = given ?? (found?.topicId === topicId ? found.subjectId : null);
-  const { subjects } = useStore<SidebarData>(sidebar);
-  return useMemo(() => {
-    const subject = subjects.find((known) => known.id === id);
-    const name = subject?.name ?? null;
-    return {
-      id,
-      name,
-      label: id === QUICK_NOTES_ID ? QUICK_NOTES_LABEL() : name,
-      colour: subject?.color ?? null,
-    };
-  }, [id, subjects]);
-}
-
-/** Fills what the library usually has filled, for a chat that was opened without it. */
-export function useSidebarData(wide: boolean): void {
-  useEffect(() => {
-    if (sidebarData().subjects.length > 0) return;
-    loadSelectedSubjects().then((subjects) => publishSidebar({ subjects }));
-  }, []);
-  useEffect(() => {
-    if (!wide || sidebarData().email !== null) return;
-    // Without them the sidebar shows no figures and no letter.
-    getMe().then(
-      ({ email }) => publishSidebar({ email }),
-      () => {},
-    );
-    listAllTopics().then(
-      (topics) => transitionGate.whenSettled(() => publishTopicCounts(topics)),
-      () => {},
-    );
-  }, [wide]);
+/** The subject that the chat is in, as far as it is known. */
+export function useChatSubject(store: PanelStore, { topicId, subjectId }: PanelPlace): ChatSubject {
+  const { resolved } = useTheme();
+  const { topics, subjects } = useStore(store);
+  const found = useMemo(() => subjectTopics(topics, topicId, subjectId), [topics, topicId, subjectId]);
+  const id = found.subjectId;
+  // Until they have been read, the library's serve, so that the header doesn't change its words at once.
+  const subject = (subjects ?? sidebarData().subjects).find((known) => known.id === id);
+  const name = subject?.name ?? null;
+  const colour = subject?.color ?? null;
+  const icon = subject?.icon ?? null;
+  return {
+    id,
+    name,
+    label: subjectLabel(id, name),
+    colour,
+    mark: useMemo(() => titleMark(id, icon, colour, resolved), [id, icon, colour, resolved]),
+    topicCount: found.topics.length,
+  };
 }

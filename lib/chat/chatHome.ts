@@ -20,6 +20,8 @@ export interface ChatHome {
   subjectId: string | undefined;
   /** The topic's title as the backend has it; empty while it isn't known. */
   title: Readable<string>;
+  /** Takes over the name that the student has given the topic. */
+  rename(topicId: number, title: string): void;
   /** Whether the chat belongs to anything at all. */
   exists(): boolean;
   /** The topic for a message, made if need be. The message makes its thread itself. */
@@ -70,6 +72,8 @@ export function createChatHome(
     return { topicId: place.topicId, conversationId };
   }
 
+  const isUnnamed = () => wantsTopicTitleRecheck(title.get(), topicId.get());
+
   async function readTitle(isWanted: (read: string) => boolean): Promise<void> {
     const id = topicId.get();
     if (id === null) return;
@@ -86,14 +90,13 @@ export function createChatHome(
     let timers: ReturnType<typeof setTimeout>[] = [];
     let planned = '';
     function plan(): void {
-      const isDue =
-        !chat.busy.get() && chat.rows.get().length > 0 && wantsTopicTitleRecheck(title.get(), topicId.get());
+      const isDue = !chat.busy.get() && chat.rows.get().length > 0 && isUnnamed();
       const now = `${isDue} ${topicId.get()}`;
       if (now === planned) return;
       planned = now;
       for (const timer of timers) clearTimeout(timer);
       timers = isDue
-        ? TOPIC_TITLE_RECHECK_MS.map((delay) => setTimeout(() => void readTitle(() => true), delay))
+        ? TOPIC_TITLE_RECHECK_MS.map((delay) => setTimeout(() => void readTitle(isUnnamed), delay))
         : [];
     }
     plan();
@@ -108,6 +111,9 @@ export function createChatHome(
     topicId: { get: topicId.get, subscribe: topicId.subscribe },
     subjectId,
     title: { get: title.get, subscribe: title.subscribe },
+    rename(renamedId, name) {
+      if (renamedId === topicId.get()) title.set(name);
+    },
     exists: () => topicId.get() !== null || Boolean(subjectId),
     async placeForMessage(conversationId) {
       const place = await placeFor(conversationId);

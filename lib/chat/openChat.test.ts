@@ -28,6 +28,7 @@ function openOn(params: Record<string, string>): OpenChat {
     topicCreated: ({ id }) => shown.push(`topic ${id}`),
     threadShown: (topic, thread) => shown.push(`thread ${topic}/${thread}`),
     topicWritten: (topic) => shown.push(`written ${topic}`),
+    topicTitled: () => {},
     tipContext: () => ({ inTopic: true, studyWord: false, panelShown: false }),
   });
   leave = chat.open();

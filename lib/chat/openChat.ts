@@ -44,6 +44,8 @@ export interface ChatEvents {
   threadShown(topicId: number, conversationId: number): void;
   /** The topic holds a message now. */
   topicWritten(topicId: number): void;
+  /** The topic has got a name, or another one. */
+  topicTitled(topicId: number, title: string): void;
   /** What the tips' words depend on. */
   tipContext(): TipContext;
 }
@@ -82,6 +84,8 @@ export interface OpenChat extends ChatState {
   selectThread(conversationId: number): void;
   /** Nothing is written in it, and nothing is on its way. */
   isEmpty(): boolean;
+  /** The student has renamed a topic somewhere else on the screen. */
+  topicRenamed(topicId: number, title: string): void;
   /** The screen is in front again, after another one lay over it. Returns the function that calls off what waits. */
   returned(): () => void;
   /** Begins everything that goes on while the screen is there. Returns the function that ends it. */
@@ -193,6 +197,11 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     events.topicWritten(topic);
   }
 
+  function noteTitle(): void {
+    const topic = home.topicId.get();
+    if (topic !== null) events.topicTitled(topic, home.title.get());
+  }
+
   function noteReadOnly(): void {
     const topic = home.topicId.get();
     if (readOnly.get() && topic !== null) void forgetLastChat({ topicId: topic });
@@ -270,6 +279,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
       showThread(state, conversationId);
       void load();
     },
+    topicRenamed: home.rename,
     isEmpty: () => !holdsMessage(rows.get()) && !history.loading.get() && !busy.get(),
     returned() {
       if (state.limit.get()) void usage.read();
@@ -286,6 +296,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
         home.topicId.subscribe(noteThread),
         rows.subscribe(noteWritten),
         home.topicId.subscribe(noteWritten),
+        home.title.subscribe(noteTitle),
         readOnly.subscribe(noteReadOnly),
         // Once everybody has heard that the last message is through.
         busy.subscribe(() => queueMicrotask(takeMapQuestion)),

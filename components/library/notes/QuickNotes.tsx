@@ -3,9 +3,10 @@ import { type View as NativeView, StyleSheet, View } from 'react-native';
 import { useAnchoredMenu } from '@/components/controls/useAnchoredMenu';
 import type { Topic } from '@/lib/backend/topics';
 import { TOPIC_MENU_DELETE, TOPIC_MENU_EDIT, TOPIC_MENU_PIN } from '@/lib/library/topicMenu';
+import type { EditTopicHandle } from '../EditTopicDialog';
 import { useLibrary, useLibraryState } from '../LibraryContext';
 import { OverLibrary } from '../OverLibrary';
-import { EditNoteDialog, type EditNoteHandle } from './EditNoteDialog';
+import { EditNoteDialog } from './EditNoteDialog';
 import { NoteMenu } from './NoteMenu';
 import { NoteStrip } from './NoteStrip';
 import { NotesFold } from './NotesFold';
@@ -16,7 +17,7 @@ export function QuickNotes() {
   const { togglePin, confirmTrashTopic } = useLibrary();
   const hasNotes = useLibraryState((library) => library.quickNotes.length > 0);
   const cards = useRef(new Map<Topic['id'], NativeView | null>());
-  const editDialog = useRef<EditNoteHandle>(null);
+  const editDialog = useRef<EditTopicHandle>(null);
 
   const menu = useAnchoredMenu<Topic>({
     anchorOf: ({ id }) => cards.current.get(id),

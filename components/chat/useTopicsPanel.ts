@@ -1,0 +1,53 @@
+import { type RefObject, useEffect, useState } from 'react';
+import { useStore } from '@/components/controls/useStore';
+import {
+  publishSidebar,
+  publishSubjectDetails,
+  publishTopicCounts,
+  sidebarData,
+} from '@/lib/library/sidebar';
+import { chatPanelPorts } from '@/lib/panels/chatPanelPorts';
+import { createPanelStore, type PanelStore } from '@/lib/panels/panelStore';
+import { dismissKeyboard } from '@/platform/keyboard';
+import type { ChatActions } from './ChatShell';
+
+/** What the topics panel shows, for as long as the route is there. */
+export function usePanelStore(actions: RefObject<ChatActions | null>, topicId: number | null): PanelStore {
+  const [store] = useState(() =>
+    createPanelStore({
+      ...chatPanelPorts,
+      async updateTopic(id, changes) {
+        await chatPanelPorts.updateTopic(id, changes);
+        if (changes.title !== undefined) actions.current?.topicRenamed(id, changes.title);
+      },
+    }),
+  );
+  // biome-ignore lint/correctness/useExhaustiveDependencies(topicId): another topic may be one that the list lacks
+  useEffect(() => void store.refresh(), [store, topicId]);
+  return store;
+}
+
+/** Reads anew whenever the panel comes into view. */
+export function useFreshPanel(store: PanelStore, open: boolean, docked: boolean): void {
+  useEffect(() => {
+    if (!open) return;
+    if (!docked) dismissKeyboard();
+    void store.refresh();
+  }, [store, open, docked]);
+}
+
+/** The sidebar beside a wide chat shows what the panel has read. */
+export function useSidebarData(store: PanelStore, wide: boolean): void {
+  const { topics, subjects, email } = useStore(store);
+  useEffect(() => {
+    if (wide && topics) publishTopicCounts(topics);
+  }, [wide, topics]);
+  useEffect(() => {
+    if (!wide || !subjects) return;
+    if (sidebarData().subjects.length > 0) publishSubjectDetails(subjects);
+    else publishSidebar({ subjects });
+  }, [wide, subjects]);
+  useEffect(() => {
+    if (wide) publishSidebar({ email });
+  }, [wide, email]);
+}

@@ -1,0 +1,121 @@
+import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { NameDialog } from '@/components/controls/NameDialog';
+import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
+import { t } from '@/i18n';
+import { userMessage } from '@/lib/backend/errors';
+import type { Topic, TopicChanges } from '@/lib/backend/topics';
+import { showAlert } from '@/lib/controls/dialogs';
+import type { Subject } from '@/lib/library/subjects';
+import { folderOptions, TOPIC_TITLE_MAX, topicEdit } from '@/lib/library/topicMenu';
+import { FolderPicker } from './FolderPicker';
+
+export interface EditTopicHandle {
+  open: (topic: Topic) => void;
+}
+
+interface EditTopicDialogProps {
+  ref: Ref<EditTopicHandle>;
+  title: string;
+  subjects: readonly Subject[];
+  /** A failure is told here, and leaves the form as it is. */
+  onSave: (topicId: Topic['id'], changes: TopicChanges) => Promise<void>;
+  onOpenChange?: (open: boolean) => void;
+  /** Begins with the name under the caret and the keyboard up. */
+  focusOnOpen?: boolean;
+}
+
+interface TopicDraft {
+  topicId: Topic['id'];
+  title: string;
+  subjectId: string;
+  pickingFolder: boolean;
+}
+
+/** Renames a topic, or files it in another subject. */
+export function EditTopicDialog(props: EditTopicDialogProps) {
+  const { ref, title, subjects, onSave, onOpenChange, focusOnOpen } = props;
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const [draft, setDraft] = useState<TopicDraft | null>(null);
+  const [saving, setSaving] = useState(false);
+  const edit = draft && topicEdit(draft.title, draft.subjectId);
+  const change = (changed: Partial<TopicDraft>) => setDraft((held) => held && { ...held, ...changed });
+
+  useImperativeHandle(
+    ref,
+    () => ({
+      open: (topic) =>
+        setDraft({
+          topicId: topic.id,
+          title: topic.title,
+          subjectId: topic.subject_id,
+          pickingFolder: false,
+        }),
+    }),
+    [],
+  );
+
+  const open = draft !== null;
+  const tellOpen = useRef(onOpenChange);
+  useEffect(() => {
+    tellOpen.current = onOpenChange;
+  });
+  useEffect(() => tellOpen.current?.(open), [open]);
+
+  async function save() {
+    if (!draft || !edit) return;
+    setSaving(true);
+    try {
+      await onSave(draft.topicId, edit);
+      setDraft(null);
+    } catch (error) {
+      showAlert(t('library.save_failed'), userMessage(error));
+    }
+    setSaving(false);
+  }
+
+  return (
+    <NameDialog
+      visible={open}
+      title={title}
+      subtitle={t('library.edit_note_sub')}
+      value={draft?.title ?? ''}
+      onChange={(name) => change({ title: name })}
+      placeholder={t('library.name_placeholder')}
+      maxLength={TOPIC_TITLE_MAX}
+      focusOnOpen={focusOnOpen}
+      canSave={edit !== null}
+      pending={saving}
+      onCancel={() => setDraft(null)}
+      onSave={() => void save()}
+    >
+      {draft && (
+        <View style={styles.folder}>
+          <Text style={styles.label}>{t('library.folder')}</Text>
+          <FolderPicker
+            options={folderOptions(subjects, theme.ACCENT)}
+            value={draft.subjectId}
+            onChange={(subjectId) => change({ subjectId })}
+            open={draft.pickingFolder}
+            onOpenChange={(pickingFolder) => change({ pickingFolder })}
+          />
+        </View>
+      )}
+    </NameDialog>
+  );
+}
+
+const useStyles = createThemedStyles((theme) =>
+  StyleSheet.create({
+    /** Its list of folders lies over the buttons below. */
+    folder: { zIndex: 1, gap: 8 },
+    label: {
+      fontSize: 12,
+      fontWeight: '600',
+      letterSpacing: 0.5,
+      textTransform: 'uppercase',
+      color: theme.SECTION_LABEL,
+    },
+  }),
+);

@@ -1,0 +1,168 @@
+import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useStore } from '@/components/controls/useStore';
+import type { Topic } from '@/lib/backend/topics';
+import type { PanelPlace } from '@/lib/panels/panelActions';
+import {
+  afterTopicDeleted,
+  newChatAction,
+  type PanelAction,
+  topicPressAction,
+} from '@/lib/panels/panelActions';
+import { subjectTopics } from '@/lib/panels/panelList';
+import type { PanelStore } from '@/lib/panels/panelStore';
+import { panelSubject } from '@/lib/panels/panelSubject';
+import { haptics } from '@/platform/haptics';
+import { dismissKeyboard } from '@/platform/keyboard';
+import { PanelColumn } from './PanelColumn';
+import { type HeaderMeasures, type Panel, type PanelDestination, PanelProvider } from './PanelContext';
+import { PanelSheet } from './PanelSheet';
+import type { PanelMotion } from './panelMotion';
+import { TopicMenu } from './topics/TopicMenu';
+import { TopicRowLookProvider } from './topics/topicRowLook';
+import { useTopicMenu } from './topics/useTopicMenu';
+import { useEasyRowLook, usePanelLook } from './usePanelLook';
+import type { WideChat } from './useWideChat';
+
+interface ChatSidePanelProps {
+  motion: PanelMotion;
+  store: PanelStore;
+  place: PanelPlace;
+  fromRecordingId: number | null;
+  onAction: (action: PanelAction) => void;
+  onNavigate: (destination: PanelDestination) => void;
+  onEditSubject: () => void;
+  /** A topic's menu or form lies over the panel, or no longer. */
+  onTopicMenuOpen: (open: boolean) => void;
+  /** On wide windows: the layout that the topics are a column of, and the sidebar beside them. */
+  column: { wide: WideChat; sidebar: ReactNode } | null;
+}
+
+/** The other topics of the chat's subject, as a phone's sheet or a wide window's column. */
+export function ChatSidePanel(props: ChatSidePanelProps) {
+  const { motion, store, place, column, onTopicMenuOpen } = props;
+  const { open, shown } = motion;
+  const onSheet = motion.sheet !== null;
+  const state = useStore(store);
+  const { subjectId, subject, topics, leaving } = useShownSubject(store, place);
+  const look = usePanelLook(subject, onSheet);
+  const rowLook = useEasyRowLook(onSheet);
+
+  const [query, setQuery] = useState('');
+  if (!shown && query !== '') setQuery('');
+  const [showAll, setShowAll] = useState(false);
+  const [measures, setMeasures] = useState<HeaderMeasures>({ titleLines: 1, countsWidth: 0 });
+  const measure = useCallback(
+    (changed: Partial<HeaderMeasures>) =>
+      setMeasures((held) => {
+        const next = { ...held, ...changed };
+        const same = next.titleLines === held.titleLines && next.countsWidth === held.countsWidth;
+        return same ? held : next;
+      }),
+    [],
+  );
+
+  // The rows keep one function for good: it does what the newest panel would do.
+  const newest = useRef(props);
+  newest.current = props;
+  const { act, go, pressTopic } = useMemo(() => {
+    function act(action: PanelAction): void {
+      newest.current.motion.closePanel();
+      newest.current.onAction(action);
+    }
+    return {
+      act,
+      go(destination: PanelDestination): void {
+        newest.current.motion.closePanel();
+        newest.current.onNavigate(destination);
+      },
+      pressTopic(topic: Topic): void {
+        haptics.selection();
+        act(topicPressAction(topic, newest.current.place));
+      },
+    };
+  }, []);
+
+  const menu = useTopicMenu({
+    setPinned: ({ id }, pinned) => store.setPinned(id, pinned),
+    edit: store.edit,
+    async trash({ id }) {
+      // Where the chat goes on is decided by what is there now.
+      const next = afterTopicDeleted(id, place, subject, topics);
+      await store.trash(id);
+      if (next?.kind === 'stay') newest.current.onAction(next.action);
+      if (next?.kind === 'leave') go(next.destination);
+    },
+  });
+  const [editing, setEditing] = useState(false);
+  const covered = menu.rows.heldId !== null || editing;
+  useEffect(() => onTopicMenuOpen(covered), [onTopicMenuOpen, covered]);
+
+  useEffect(() => {
+    // Nobody sees these rows close any more.
+    if (!shown) store.gone(store.get().leaving.map(({ id }) => id));
+  }, [shown, store]);
+  const wasOpen = useRef(open);
+  useEffect(() => {
+    if (wasOpen.current && !open) dismissKeyboard();
+    wasOpen.current = open;
+  }, [open]);
+
+  const panel: Panel = {
+    motion,
+    store,
+    state,
+    look,
+    place,
+    fromRecordingId: props.fromRecordingId,
+    subjectId,
+    subject,
+    topics,
+    leaving,
+    query,
+    setQuery,
+    showAll,
+    showAllTopics: () => setShowAll(true),
+    measures,
+    measure,
+    menu: menu.rows,
+    go,
+    pressTopic,
+    newChat: () => act(newChatAction(place, subjectId, topics)),
+    editSubject: props.onEditSubject,
+  };
+  return (
+    <PanelProvider value={panel}>
+      <TopicRowLookProvider value={rowLook}>
+        {shown && motion.sheet && <PanelSheet sheet={motion.sheet} />}
+        {column && <PanelColumn {...column} />}
+        {/* Also while the panel is hidden: a window that is resized takes no half-written name away. */}
+        <TopicMenu
+          handle={menu}
+          subjects={state.subjects ?? []}
+          iconToken={state.iconToken}
+          currentId={place.topicId}
+          highlight={look.highlight}
+          onEditing={setEditing}
+        />
+      </TopicRowLookProvider>
+    </PanelProvider>
+  );
+}
+
+/** The subject that the panel stands under, and its topics. */
+function useShownSubject(store: PanelStore, place: PanelPlace) {
+  const { topics: all, subjects, leaving: allLeaving } = useStore(store);
+  /** Serves while the chat's own isn't known. */
+  const [lastId, setLastId] = useState<string | null>(null);
+  const { subjectId, topics } = useMemo(
+    () => subjectTopics(all, place.topicId, place.subjectId ?? lastId),
+    [all, place, lastId],
+  );
+  if (subjectId !== null && subjectId !== lastId) setLastId(subjectId);
+  const subject = useMemo(() => panelSubject(subjectId, subjects), [subjectId, subjects]);
+  const leaving = useMemo(
+    () => allLeaving.filter((topic) => topic.subject_id === subjectId),
+    [allLeaving, subjectId],
+  );
+  return { subjectId, subject, topics, leaving };
+}

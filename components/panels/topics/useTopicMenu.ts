@@ -1,0 +1,86 @@
+import { type RefObject, useCallback, useMemo, useRef } from 'react';
+import type { View } from 'react-native';
+import type { PanGesture } from 'react-native-gesture-handler';
+import { type AnchoredMenuHandle, useAnchoredMenu } from '@/components/controls/useAnchoredMenu';
+import type { EditTopicHandle } from '@/components/library/EditTopicDialog';
+import { t } from '@/i18n';
+import { userMessage } from '@/lib/backend/errors';
+import type { Topic, TopicChanges } from '@/lib/backend/topics';
+import { TRASH_RETENTION_DAYS } from '@/lib/backend/trash';
+import { showAlert } from '@/lib/controls/dialogs';
+import {
+  deleteTopicConfirm,
+  TOPIC_MENU_DELETE,
+  TOPIC_MENU_EDIT,
+  TOPIC_MENU_PIN,
+} from '@/lib/library/topicMenu';
+
+/** What the menu can do to a topic. Each may fail with an error that the student is told. */
+export interface TopicMenuPorts {
+  setPinned: (topic: Topic, pinned: boolean) => Promise<void>;
+  edit: (topicId: Topic['id'], changes: TopicChanges) => Promise<void>;
+  trash: (topic: Topic) => Promise<void>;
+}
+
+/** What the rows need so that holding one opens its menu. */
+export interface TopicMenuRows {
+  /** The topic whose menu is open. */
+  heldId: Topic['id'] | null;
+  gestureFor: (topic: Topic) => PanGesture;
+  /** Told of each row on the screen, and of null when it goes. */
+  onRowRef: (id: Topic['id'], row: View | null) => void;
+}
+
+export interface TopicMenuHandle {
+  rows: TopicMenuRows;
+  /** For `TopicMenu` alone. */
+  menu: AnchoredMenuHandle<Topic>;
+  editDialog: RefObject<EditTopicHandle | null>;
+  edit: TopicMenuPorts['edit'];
+}
+
+async function telling(failure: string, work: Promise<void>): Promise<void> {
+  try {
+    await work;
+  } catch (error) {
+    showAlert(failure, userMessage(error));
+  }
+}
+
+/** The menu of the topics in the panel: pin, edit, delete. */
+export function useTopicMenu({ setPinned, edit, trash }: TopicMenuPorts): TopicMenuHandle {
+  const views = useRef(new Map<Topic['id'], View>());
+  const editDialog = useRef<EditTopicHandle>(null);
+
+  function confirmDelete(topic: Topic): void {
+    const { title, message } = deleteTopicConfirm(topic, TRASH_RETENTION_DAYS);
+    const remove = () => void telling(t('library.delete_topic_failed'), trash(topic));
+    showAlert(title, message, [
+      { text: t('common.cancel'), style: 'cancel' },
+      { text: t('common.delete'), style: 'destructive', onPress: remove },
+    ]);
+  }
+
+  const menu = useAnchoredMenu<Topic>({
+    anchorOf: ({ id }) => views.current.get(id),
+    onSelect(row, topic) {
+      if (row === TOPIC_MENU_PIN) {
+        void telling(t('topics.update_failed'), setPinned(topic, !topic.is_pinned));
+      }
+      if (row === TOPIC_MENU_EDIT) editDialog.current?.open(topic);
+      if (row === TOPIC_MENU_DELETE) confirmDelete(topic);
+    },
+  });
+
+  // The rows keep what they got at first, so that a menu that opens or a letter in the search redraws none of them.
+  const newestMenu = useRef(menu);
+  newestMenu.current = menu;
+  const gestureFor = useCallback((topic: Topic) => newestMenu.current.longPress(topic, true), []);
+  const onRowRef = useCallback((id: Topic['id'], row: View | null) => {
+    if (row) views.current.set(id, row);
+    else views.current.delete(id);
+  }, []);
+  const heldId = menu.opened?.id ?? null;
+  const rows = useMemo(() => ({ heldId, gestureFor, onRowRef }), [heldId, gestureFor, onRowRef]);
+  return { rows, menu, editDialog, edit };
+}

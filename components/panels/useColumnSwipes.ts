@@ -1,0 +1,92 @@
+import { useMemo } from 'react';
+import { Gesture, type PanGesture, PointerType } from 'react-native-gesture-handler';
+import { type SharedValue, useSharedValue } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import type { SwipeBlock } from '@/components/answer/answerColumn';
+import type { ColumnPart } from '@/lib/layout/chatCard';
+import { swipeHasHaptic, swipeStart, swipeWidth } from '@/lib/layout/columnMotion';
+import { crossingHaptic, dragProgress, panelSettlesOpen, releaseHaptic } from '@/lib/panels/panelDrag';
+import { PANEL } from '@/lib/panels/panelMetrics';
+import { haptics } from '@/platform/haptics';
+
+/** The same swipe for each of the surfaces that a finger can move the columns by. */
+export interface ColumnSwipes {
+  card: PanGesture;
+  nav: PanGesture;
+  scrim: PanGesture;
+}
+
+interface ColumnSwipeOptions {
+  enabled: boolean;
+  /** How far each column is in, from 0 to 1. */
+  sidebarP: SharedValue<number>;
+  topicsP: SharedValue<number>;
+  /** The finger has let go of a column, which now goes all the way in or out. */
+  onSettle: (part: ColumnPart, open: boolean) => void;
+}
+
+const MOUSE = PointerType.MOUSE;
+const tap = () => haptics.impact('light');
+
+/** Drags the columns in and out beside the finger. What scrolls sideways itself can keep a touch from that. */
+export function useColumnSwipes({ enabled, sidebarP, topicsP, onSettle }: ColumnSwipeOptions) {
+  const dragged = useSharedValue<ColumnPart | null>(null);
+  const opening = useSharedValue(false);
+  const grab = useSharedValue(0);
+  const blocked = useSharedValue(false);
+  const held = useSharedValue(false);
+
+  const swipes = useMemo<ColumnSwipes>(() => {
+    const swipe = (selectsText: boolean) =>
+      Gesture.Pan()
+        .enabled(enabled)
+        .maxPointers(1)
+        .activeOffsetX([-PANEL.activateX, PANEL.activateX])
+        .failOffsetY([-PANEL.failY, PANEL.failY])
+        .onTouchesDown((event) => {
+          'worklet';
+          // A mouse selects text by the same movement.
+          blocked.set(selectsText && event.pointerType === MOUSE);
+        })
+        .onTouchesMove((_, touch) => {
+          'worklet';
+          if (blocked.get() || held.get()) touch.fail();
+        })
+        .onStart((event) => {
+          'worklet';
+          const rightward = event.translationX === 0 ? event.velocityX > 0 : event.translationX > 0;
+          const part =
+            blocked.get() || held.get() ? null : swipeStart(rightward, sidebarP.get(), topicsP.get());
+          dragged.set(part);
+          opening.set(rightward);
+          grab.set(part === 'sidebar' ? sidebarP.get() : topicsP.get());
+        })
+        .onUpdate((event) => {
+          'worklet';
+          const part = dragged.get();
+          if (part === null) return;
+          const progress = part === 'sidebar' ? sidebarP : topicsP;
+          const before = progress.get();
+          const now = dragProgress(grab.get(), event.translationX, swipeWidth(part));
+          progress.set(now);
+          if (opening.get() && swipeHasHaptic(part) && crossingHaptic(before, now)) scheduleOnRN(tap);
+        })
+        .onEnd((event) => {
+          'worklet';
+          const part = dragged.get();
+          if (part === null) return;
+          dragged.set(null);
+          const progress = part === 'sidebar' ? sidebarP.get() : topicsP.get();
+          const opens = panelSettlesOpen(progress, event.velocityX);
+          if (opening.get() && swipeHasHaptic(part) && releaseHaptic(progress, opens)) scheduleOnRN(tap);
+          scheduleOnRN(onSettle, part, opens);
+        });
+    return { card: swipe(true), nav: swipe(false), scrim: swipe(false) };
+  }, [enabled, sidebarP, topicsP, onSettle, dragged, opening, grab, blocked, held]);
+
+  const swipeBlock = useMemo<SwipeBlock>(
+    () => ({ block: () => blocked.set(true), hold: (holds) => held.set(holds) }),
+    [blocked, held],
+  );
+  return { swipes, swipeBlock };
+}

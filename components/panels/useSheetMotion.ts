@@ -1,0 +1,115 @@
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { Gesture } from 'react-native-gesture-handler';
+import { Easing, ReduceMotion, useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { PAN_ACTIVATE_Y } from '@/lib/layout/sheetDrag';
+import {
+  SHEET,
+  SHEET_SPRING,
+  type SheetStop,
+  sheetDragOffset,
+  sheetSettle,
+  sheetStops,
+} from '@/lib/panels/topicSheet';
+import { haptics } from '@/platform/haptics';
+import type { PanelMotion } from './panelMotion';
+
+// With reduced motion the offset runs all the same: the sheet fades by it.
+const RISE = { ...SHEET_SPRING, reduceMotion: ReduceMotion.Never };
+const FALL = {
+  duration: SHEET.closeMs,
+  easing: Easing.in(Easing.cubic),
+  reduceMotion: ReduceMotion.Never,
+};
+
+/** The topics as a sheet over a phone's chat. */
+export function useSheetMotion(windowWidth: number, windowHeight: number, topInset: number): PanelMotion {
+  const stops = useMemo(() => sheetStops(windowHeight, topInset), [windowHeight, topInset]);
+  const offset = useSharedValue(stops.closed);
+  const grab = useSharedValue(0);
+  const [stop, setStop] = useState<SheetStop>('closed');
+  const [shown, setShown] = useState(false);
+  /** `stop` without the wait for a redraw. */
+  const goal = useRef<SheetStop>('closed');
+
+  const { slide, moveTo, pan } = useMemo(() => {
+    function note(next: SheetStop): void {
+      goal.current = next;
+      setStop(next);
+      if (next !== 'closed') setShown(true);
+    }
+    function hide(): void {
+      if (goal.current === 'closed') setShown(false);
+    }
+    function slideTo(next: SheetStop): void {
+      'worklet';
+      if (next !== 'closed') {
+        offset.set(withSpring(stops[next], RISE));
+        return;
+      }
+      offset.set(
+        withTiming(stops.closed, FALL, (finished) => {
+          'worklet';
+          if (finished) scheduleOnRN(hide);
+        }),
+      );
+    }
+    return {
+      slide: slideTo,
+      moveTo(next: SheetStop): void {
+        slideTo(next);
+        note(next);
+      },
+      pan: Gesture.Pan()
+        .maxPointers(1)
+        .activeOffsetY([-PAN_ACTIVATE_Y, PAN_ACTIVATE_Y])
+        .onStart(() => {
+          'worklet';
+          grab.set(offset.get());
+        })
+        .onUpdate((event) => {
+          'worklet';
+          offset.set(sheetDragOffset(grab.get(), event.translationY, stops));
+        })
+        .onEnd((event) => {
+          'worklet';
+          // At once, however busy the rest of the app is.
+          const next = sheetSettle(offset.get(), event.velocityY, stops);
+          slideTo(next);
+          scheduleOnRN(note, next);
+        }),
+    };
+  }, [offset, grab, stops]);
+
+  useEffect(() => {
+    if (goal.current === 'closed') offset.set(stops.closed);
+  }, [offset, stops]);
+
+  // The sheet rises once there is something on it.
+  const open = stop !== 'closed';
+  const rise = useRef(slide);
+  rise.current = slide;
+  useEffect(() => {
+    if (open) rise.current(goal.current);
+  }, [open]);
+
+  const openPanel = useCallback(() => {
+    if (goal.current !== 'closed') return;
+    goal.current = 'medium';
+    haptics.impact('light');
+    setStop('medium');
+    setShown(true);
+  }, []);
+
+  return useMemo(
+    () => ({
+      open,
+      shown,
+      width: windowWidth,
+      openPanel,
+      closePanel: () => moveTo('closed'),
+      sheet: { offset, stops, stop, expand: () => moveTo('full'), pan },
+    }),
+    [open, shown, windowWidth, openPanel, moveTo, offset, stops, stop, pan],
+  );
+}
