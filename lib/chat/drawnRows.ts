@@ -82,8 +82,8 @@ export function rowsNear(
 /** Half a screen more than what is visible is enough to open a thread with. */
 export const OPENING_SCREENS = 0.5;
 /** Rows are drawn from so many screens away, and stay until they are farther off than that. */
-const DRAWN_SCREENS = 1.5;
-const KEPT_SCREENS = 4;
+export const DRAWN_SCREENS = 1.5;
+export const KEPT_SCREENS = 4;
 
 /** Where the drawn rows stand in the thread. If they are gone, its end takes their place. */
 export function rangeOf(
@@ -106,17 +106,9 @@ export function spanOf(rows: readonly ChatRow[], { from, to }: RowRange): RowSpa
   return first && last ? { first: first.id, last: to === rows.length ? null : last.id } : null;
 }
 
-/** The rows to draw once the list has been scrolled to `y`. Most of them are drawn already. */
-export function rangeAround(
-  drawn: RowRange,
-  rows: readonly ChatRow[],
-  heights: RowHeights,
-  viewportH: number,
-  y: number,
-): RowRange {
-  const needed = rowsNear(rows, heights, viewportH, y, DRAWN_SCREENS);
+/** The rows to draw next: those that are drawn, with all that are needed and without those that are too far off. */
+export function rangeAround(drawn: RowRange, needed: RowRange, kept: RowRange): RowRange {
   if (drawn.from >= needed.to || drawn.to <= needed.from) return needed;
-  const kept = rowsNear(rows, heights, viewportH, y, KEPT_SCREENS);
   return {
     from: Math.max(kept.from, Math.min(drawn.from, needed.from)),
     to: Math.min(kept.to, Math.max(drawn.to, needed.to)),

@@ -1,5 +1,16 @@
 import type { Store } from '@/lib/controls/store';
-import { ROW_GAP, RowHeights, type RowRange, type RowSpan, rangeAround, rangeOf, spanOf } from './drawnRows';
+import {
+  DRAWN_SCREENS,
+  KEPT_SCREENS,
+  ROW_GAP,
+  RowHeights,
+  type RowRange,
+  type RowSpan,
+  rangeAround,
+  rangeOf,
+  rowsNear,
+  spanOf,
+} from './drawnRows';
 import type { RowFrame } from './scrollAnchor';
 import type { ChatRow } from './thread';
 
@@ -25,9 +36,11 @@ export class ScrolledList {
   offset = 0;
   /** The runway included. */
   contentH = 0;
-  private span: RowSpan = null;
+  /** The rows that are to be drawn, and those that are. */
+  private wanted: RowSpan = null;
+  private present: RowSpan = null;
   /** The offset at which it was last asked which rows come into view. */
-  private drawnFor = 0;
+  private askedAt = 0;
 
   constructor(
     private readonly shown: Pick<Store<readonly ChatRow[]>, 'get'>,
@@ -39,7 +52,15 @@ export class ScrolledList {
   }
 
   get drawn(): RowRange {
-    return rangeOf(this.rows, this.span, this.heights, this.viewportH);
+    return this.rangeOf(this.wanted);
+  }
+
+  private rangeOf(span: RowSpan): RowRange {
+    return rangeOf(this.rows, span, this.heights, this.viewportH);
+  }
+
+  private near(screens: number): RowRange {
+    return rowsNear(this.rows, this.heights, this.viewportH, this.offset - this.topInset, screens);
   }
 
   /** Where a row begins in the content, by its place in the thread. */
@@ -61,27 +82,39 @@ export class ScrolledList {
   }
 
   draw(range: RowRange, hurry: boolean): void {
-    this.span = spanOf(this.rows, range);
-    this.ports.drawRows(this.span, hurry);
+    this.wanted = spanOf(this.rows, range);
+    this.ports.drawRows(this.wanted, hurry);
   }
 
   drawEnd(): void {
-    this.draw(rangeOf(this.rows, null, this.heights, this.viewportH), true);
-  }
-
-  /** Draws the rows that come into view as the student scrolls. */
-  drawNext(): void {
-    // Rows are drawn early enough for a part of a screen not to matter, and a scrolling list tells of every frame.
-    if (Math.abs(this.offset - this.drawnFor) > this.viewportH / 4) this.drawAround(true);
+    this.draw(this.rangeOf(null), true);
   }
 
   /** Draws the rows that may soon come into view. */
-  drawAround(hurry: boolean): void {
+  drawAround(hurry = false): void {
     if (this.viewportH === 0) return;
-    const { rows, drawn, heights, viewportH, offset } = this;
-    this.drawnFor = offset;
-    const around = rangeAround(drawn, rows, heights, viewportH, offset - this.topInset);
+    this.askedAt = this.offset;
+    const { drawn } = this;
+    const around = rangeAround(drawn, this.near(DRAWN_SCREENS), this.near(KEPT_SCREENS));
     if (around.from !== drawn.from || around.to !== drawn.to) this.draw(around, hurry);
+  }
+
+  /** The student has scrolled, or the rows that were wanted are there. */
+  drawOn(): void {
+    // Rows are drawn early enough for a part of a screen not to matter, and a scrolling list tells of every frame.
+    if (Math.abs(this.offset - this.askedAt) < this.viewportH / 4) return;
+    if (this.present === this.wanted) {
+      this.drawAround();
+      return;
+    }
+    // What is being drawn without hurry would begin anew and never be done. So more is asked for only in need.
+    const present = this.rangeOf(this.present);
+    const visible = this.near(0.25);
+    if (visible.from < present.from || visible.to > present.to) this.drawAround(true);
+  }
+
+  wasDrawn(span: RowSpan): void {
+    this.present = span;
   }
 
   scrollTo(y: number): void {

@@ -74,6 +74,7 @@ function openList(count: number, params: Record<string, string> = {}) {
     let content = 0;
     for (let gone = 0; gone < milliseconds; gone += 16) {
       keepVisible();
+      scroll.wereDrawn(screen.span);
       if (contentH() !== content) {
         content = contentH();
         scroll.contentResized(content);

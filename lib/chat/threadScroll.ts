@@ -24,6 +24,8 @@ export interface ThreadScroll extends ChatListMoves {
   flashed: FoundMessage['flashed'];
   /** Which rows are drawn, and the height of those before and after them. */
   drawn(rows: readonly ChatRow[], span: RowSpan): RowRange & { above: number; below: number };
+  /** Those rows are on the screen now. */
+  wereDrawn(span: RowSpan): void;
 
   /** The header's room, the column's width, and whether the keyboard is open. */
   placed(topInset: number, columnWidth: number, keyboardShown: boolean): void;
@@ -57,7 +59,7 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
   function setHidden(hidden: boolean): void {
     chat.listHidden.set(hidden);
     if (hidden) return;
-    list.drawAround(false);
+    list.drawAround();
     if (risesNext !== null) lift(risesNext);
   }
   const found = createFoundMessage(list, chat.entry.focusMessage, setHidden);
@@ -102,6 +104,10 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
       const above = heights.sum(rows, 0, from) - ROW_GAP;
       const below = heights.sum(rows, to, rows.length) - ROW_GAP;
       return { from, to, above, below };
+    },
+    wereDrawn(span) {
+      list.wasDrawn(span);
+      if (!chat.listHidden.get()) list.drawOn();
     },
     release() {
       letGo();
@@ -155,7 +161,7 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
       list.offset = offset;
       if (isReset) place.keep();
       lookForEnd();
-      if (!chat.listHidden.get()) list.drawNext();
+      if (!chat.listHidden.get()) list.drawOn();
     },
     dragBegan: letGo,
     dragEnded(velocity) {

@@ -26,6 +26,8 @@ export function ChatRows({ moving: { scroll, wanted } }: { moving: MovingList })
     [wanted],
   );
 
+  useEffect(() => scroll.wereDrawn(span), [scroll, span]);
+
   const { from, to, above, below } = scroll.drawn(rows, span);
   return (
     <>
