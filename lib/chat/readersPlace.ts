@@ -1,3 +1,4 @@
+import { crumb } from '@/lib/start/crumbs';
 import { ANCHOR_HOLD_MS, anchorMoves, anchorOffset, captureAnchor, type ScrollAnchor } from './scrollAnchor';
 import type { ScrolledList } from './scrolledList';
 
@@ -35,7 +36,9 @@ export function createReadersPlace(list: ScrolledList): ReadersPlace {
         hold.callOff = null;
         const { topInset, contentH, viewportH, offset } = list;
         const y = anchorOffset(hold.anchor, list.frames(), topInset, contentH, viewportH);
-        if (y !== null && anchorMoves(y, offset)) list.scrollTo(y);
+        if (y === null || !anchorMoves(y, offset)) return;
+        crumb('chat', 'place-kept', `${Math.round(offset)}→${y}`);
+        list.scrollTo(y);
       });
     },
     drop() {

@@ -66,7 +66,7 @@ function openList(count: number, params: Record<string, string> = {}) {
   });
   scroll.start();
   scroll.placed(HEADER, 380, false);
-  scroll.laidOut(SCREEN);
+  scroll.laidOut({ width: 412, height: SCREEN });
 
   /** Lets time pass; the screen tells what has another size whenever it has drawn. */
   async function pass(milliseconds: number) {
@@ -80,7 +80,7 @@ function openList(count: number, params: Record<string, string> = {}) {
         scroll.contentResized(content);
       }
       for (const { id } of shown()) {
-        if (told.get(id) !== rowHeight(id)) scroll.rowLaidOut(id, rowHeight(id));
+        if (told.get(id) !== rowHeight(id)) scroll.rowLaidOut(id, { width: 380, height: rowHeight(id) });
         told.set(id, rowHeight(id));
       }
       lookAtScreen();

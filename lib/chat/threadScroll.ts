@@ -1,4 +1,5 @@
 import type { Store } from '@/lib/controls/store';
+import { crumb } from '@/lib/start/crumbs';
 import { ROW_GAP, type RowRange, type RowSpan, rangeOf } from './drawnRows';
 import { createFoundMessage, type FoundMessage } from './foundMessage';
 import type { ChatListMoves, OpenChat } from './openChat';
@@ -17,6 +18,9 @@ import {
 } from './sentRunway';
 import type { ChatRow } from './thread';
 
+/** As a layout event gives it, in points. */
+type Size = Readonly<{ width: number; height: number }>;
+
 /** How the list of messages moves by itself, and gives way to the student. */
 export interface ThreadScroll extends ChatListMoves {
   /** Empty room under the last message for an answer to grow into, in points. */
@@ -29,8 +33,8 @@ export interface ThreadScroll extends ChatListMoves {
 
   /** The header's room, the column's width, and whether the keyboard is open. */
   placed(topInset: number, columnWidth: number, keyboardShown: boolean): void;
-  laidOut(viewportH: number): void;
-  rowLaidOut(id: string, height: number): void;
+  laidOut(size: Size): void;
+  rowLaidOut(id: string, size: Size): void;
   contentResized(contentH: number): void;
   scrolled(offset: number): void;
   dragBegan(): void;
@@ -48,6 +52,7 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
   const { busy, jumpShown } = chat;
   const list = new ScrolledList(chat.rows, ports);
   const place = createReadersPlace(list);
+  let listWidth = 0;
   let columnWidth: number | null = null;
   let keyboardShown = false;
   const rise = createSentRise(list, busy, () => keyboardShown);
@@ -136,12 +141,15 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
       list.heights.width = width;
       if (!isFirst && !pin.armed) place.hold();
     },
-    laidOut(height) {
+    laidOut({ width, height }) {
+      if (width !== listWidth) crumb('chat', 'list-width', `${listWidth}→${width}`);
+      listWidth = width;
       list.viewportH = height;
       list.tallestViewport = Math.max(list.tallestViewport, height);
       place.keep();
     },
-    rowLaidOut(id, height) {
+    rowLaidOut(id, { width, height }) {
+      if (width > listWidth) crumb('chat', 'wide-row', `${id} ${width}/${listWidth}`);
       list.heights.measure(id, height);
       place.keep();
       found.wait();
@@ -159,7 +167,10 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
     scrolled(offset) {
       const isReset = isScrollReset(list.offset, offset);
       list.offset = offset;
-      if (isReset) place.keep();
+      if (isReset) {
+        crumb('chat', 'scroll-reset');
+        place.keep();
+      }
       lookForEnd();
       if (!chat.listHidden.get()) list.drawOn();
     },

@@ -39,7 +39,7 @@ export function ChatList({ before, centred, after }: ChatListProps) {
         keyboardShouldPersistTaps="handled"
         maintainVisibleContentPosition={KEEP_VISIBLE_ROWS}
         scrollEventThrottle={16}
-        onLayout={({ nativeEvent }) => scroll.laidOut(nativeEvent.layout.height)}
+        onLayout={({ nativeEvent }) => scroll.laidOut(nativeEvent.layout)}
         onContentSizeChange={(_, height) => scroll.contentResized(height)}
         onScroll={({ nativeEvent }) => scroll.scrolled(nativeEvent.contentOffset.y)}
         onScrollBeginDrag={scroll.dragBegan}

@@ -58,7 +58,7 @@ interface PlacedRowProps {
 const PlacedRow = memo(function PlacedRow({ row, redoable, flashed, scroll }: PlacedRowProps) {
   useLanguageUpdates();
   return (
-    <View onLayout={({ nativeEvent }) => scroll.rowLaidOut(row.id, nativeEvent.layout.height)}>
+    <View onLayout={({ nativeEvent }) => scroll.rowLaidOut(row.id, nativeEvent.layout)}>
       <ThreadRow row={row} redoable={redoable} />
       {flashed && <Flash />}
     </View>

@@ -14,5 +14,7 @@ export function ThreadRow({ row, redoable }: { row: ChatRow; redoable: boolean }
   if (streaming && streamingRenderText(text).trim() === '') {
     return <TypingDots label={reading ? t('chat.reading_file') : looking} />;
   }
+  // Cards of which there is no text.
+  if (text === '') return null;
   return <AnswerRow row={row} redoable={redoable} />;
 }
