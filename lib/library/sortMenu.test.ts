@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
-import { isInsidePanel, type SortPanel, sortRowAt } from './sortMenu';
+import { hitTest, isInsidePanel, type SortPanel } from './sortMenu';
 
 test('a finger chooses the row that it stands on, and nothing beside the panel', () => {
   const rows = [{ y: 36, h: 44 }, { y: 80, h: 44 }, { y: 124, h: 44 }, null];
   const panel: SortPanel = { left: 160, top: 500, height: 212, rows };
-  const at = (x: number, y: number) => [sortRowAt(panel, x, y), isInsidePanel(panel, x, y)];
+  const at = (x: number, y: number) => [hitTest(panel, x, y), isInsidePanel(panel, x, y)];
   expect(at(170, 510)).toEqual([-1, true]); // the heading
   expect(at(170, 590)).toEqual([1, true]);
   expect(at(390, 660)).toEqual([2, true]);

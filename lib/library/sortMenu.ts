@@ -31,7 +31,7 @@ export function isInsidePanel(panel: SortPanel, x: number, y: number): boolean {
 }
 
 /** The row under the finger, or -1. */
-export function sortRowAt(panel: SortPanel, x: number, y: number): number {
+export function hitTest(panel: SortPanel, x: number, y: number): number {
   'worklet';
   if (!isInsidePanel(panel, x, y)) return -1;
   const within = y - panel.top;

@@ -19,7 +19,7 @@ export function SortButton() {
           ref={menu.button}
           role="button"
           aria-label={t('library.sort_subjects')}
-          aria-expanded={menu.anchor !== null}
+          aria-expanded={menu.sortAnchor !== null}
           // Touches are the gesture's. This is for the keyboard and for screen readers.
           onPress={menu.openSortMenu}
           style={({ pressed }) => [HEADER_BUTTON, pressed && styles.pressed]}
@@ -27,9 +27,9 @@ export function SortButton() {
           <Glyph name="sliders" size={HEADER_ICON} color={theme.TEXT_PRIMARY} />
         </Pressable>
       </GestureDetector>
-      {menu.anchor && (
+      {menu.sortAnchor && (
         <OverLibrary>
-          <SortMenu menu={menu} anchor={menu.anchor} />
+          <SortMenu menu={menu} anchor={menu.sortAnchor} />
         </OverLibrary>
       )}
     </>

@@ -4,12 +4,12 @@ import { Gesture } from 'react-native-gesture-handler';
 import { Easing, useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import {
+  hitTest,
   isInsidePanel,
   NO_SORT_PANEL,
   SORT_MENU_WIDTH,
   SORT_ROWS,
   type SortPanel,
-  sortRowAt,
 } from '@/lib/library/sortMenu';
 import type { SortMode } from '@/lib/library/subjectSort';
 import { dropPress } from '@/platform/press';
@@ -37,17 +37,25 @@ export interface SortAnchor {
 export function useSortMenu() {
   const library = useLibrary();
   const button = useRef<View>(null);
-  const [anchor, setAnchor] = useState<SortAnchor | null>(null);
+  const [sortAnchor, setSortAnchor] = useState<SortAnchor | null>(null);
   /** Without the wait for a redraw. A menu opens anew only once it has closed. */
   const stage = useRef<'closed' | 'measuring' | 'open' | 'closing'>('closed');
 
   const menuScale = useSharedValue(OPEN_FROM_SCALE);
   /** The row under the finger, or -1. */
   const highlightIndex = useSharedValue(-1);
-  const didCommit = useSharedValue(false);
+  const didCommitSV = useSharedValue(false);
   const panel = useSharedValue<SortPanel>(NO_SORT_PANEL);
 
   const operations = useMemo(() => {
+    // A shared value can't be added to from here: it shows what was set a moment ago only once the interface thread has
+    // it, and all rows report their places in one go.
+    let measured = NO_SORT_PANEL;
+    function setPanel(changed: Partial<SortPanel>) {
+      measured = { ...measured, ...changed };
+      panel.set(measured);
+    }
+
     function openSortMenu() {
       if (stage.current !== 'closed') return;
       stage.current = 'measuring';
@@ -55,20 +63,20 @@ export function useSortMenu() {
         if (stage.current !== 'measuring') return;
         stage.current = 'open';
         const icon = { right: x + width - HEADER_TOUCH_MARGIN, bottom: y + height - HEADER_TOUCH_MARGIN };
-        panel.set(NO_SORT_PANEL);
+        setPanel(NO_SORT_PANEL);
         highlightIndex.set(-1);
         menuScale.set(OPEN_FROM_SCALE);
         menuScale.set(withSpring(1, OPEN));
-        setAnchor({
+        setSortAnchor({
           top: icon.bottom + BELOW_BUTTON,
           right: Math.max(FROM_WINDOW_EDGE, Dimensions.get('window').width - icon.right),
         });
       });
     }
 
-    function forget() {
+    function setSortMenuVisibleFalse() {
       stage.current = 'closed';
-      setAnchor(null);
+      setSortAnchor(null);
     }
 
     function closeMenu() {
@@ -80,7 +88,7 @@ export function useSortMenu() {
       menuScale.set(
         withTiming(CLOSE_TO_SCALE, CLOSE, () => {
           'worklet';
-          scheduleOnRN(forget);
+          scheduleOnRN(setSortMenuVisibleFalse);
         }),
       );
     }
@@ -111,20 +119,20 @@ export function useSortMenu() {
         })
         .onUpdate((event) => {
           'worklet';
-          highlightIndex.set(sortRowAt(panel.get(), event.absoluteX, event.absoluteY));
+          highlightIndex.set(hitTest(panel.get(), event.absoluteX, event.absoluteY));
         })
         .onEnd((event, finished) => {
           'worklet';
           if (!finished) return;
           if (highlightIndex.get() >= 0) {
-            didCommit.set(true);
+            didCommitSV.set(true);
             scheduleOnRN(commitFromIndex, highlightIndex.get());
           } else if (!isInsidePanel(panel.get(), event.absoluteX, event.absoluteY)) scheduleOnRN(closeMenu);
         })
         .onFinalize(() => {
           'worklet';
           // A chosen row stays marked while the panel shrinks.
-          if (!didCommit.get()) highlightIndex.set(-1);
+          if (!didCommitSV.get()) highlightIndex.set(-1);
         });
 
     return {
@@ -133,26 +141,23 @@ export function useSortMenu() {
       chooseSort,
       menuPan: slide().onBegin(() => {
         'worklet';
-        didCommit.set(false);
+        didCommitSV.set(false);
         scheduleOnRN(openUnderFinger);
       }),
       panelPan: slide().onBegin(() => {
         'worklet';
-        didCommit.set(false);
+        didCommitSV.set(false);
       }),
       reportPanel: (top: number, right: number, height: number) => {
         const left = Dimensions.get('window').width - right - SORT_MENU_WIDTH;
-        panel.set((known) => ({ ...known, left, top, height }));
+        setPanel({ left, top, height });
       },
       reportSortRowRect: (index: number, y: number, h: number) =>
-        panel.set((known) => ({
-          ...known,
-          rows: known.rows.map((row, place) => (place === index ? { y, h } : row)),
-        })),
+        setPanel({ rows: measured.rows.map((row, place) => (place === index ? { y, h } : row)) }),
     };
-  }, [library, panel, highlightIndex, didCommit, menuScale]);
+  }, [library, panel, highlightIndex, didCommitSV, menuScale]);
 
-  return { ...operations, button, anchor, menuScale, highlightIndex, panel };
+  return { ...operations, button, sortAnchor, menuScale, highlightIndex, panel };
 }
 
 export type SortMenuHandle = ReturnType<typeof useSortMenu>;
