@@ -32,15 +32,15 @@ export function useTileDrag(slots: readonly SlotFrame[]) {
 
   const newestSlots = useRef(slots);
   /** The slots as the interface thread knows them. */
-  const cardRects = useSharedValue<readonly SlotFrame[]>([]);
+  const cardRectsSV = useSharedValue<readonly SlotFrame[]>([]);
   useEffect(() => {
     newestSlots.current = slots;
-    cardRects.set(slots);
-  }, [slots, cardRects]);
+    cardRectsSV.set(slots);
+  }, [slots, cardRectsSV]);
 
   /** Where the tile was lifted, while a finger holds it. */
   const liftRect = useSharedValue<SlotFrame | null>(null);
-  const lastSent = useSharedValue(-1);
+  const lastSentSV = useSharedValue(-1);
   const dragX = useSharedValue(0);
   const dragY = useSharedValue(0);
   const ghostScale = useSharedValue(1);
@@ -48,7 +48,7 @@ export function useTileDrag(slots: readonly SlotFrame[]) {
   const gesture = useMemo(() => {
     let letScroll = () => {};
 
-    function lift(slot: number, from: SlotFrame | null) {
+    function beginLiftAt(slot: number, from: SlotFrame | null) {
       dropPress();
       const subject = library.state.get().sortedSubjects[slot];
       if (!subject || !from) return;
@@ -68,27 +68,25 @@ export function useTileDrag(slots: readonly SlotFrame[]) {
       if (library.state.get().liftedSubjectId === null) setLifted(null);
     }
 
-    function letGo(from: SlotFrame, x: number, y: number) {
+    function onCardRelease(from: SlotFrame) {
       const { liftedSubjectId, sortedSubjects } = library.state.get();
       if (liftedSubjectId === null) return;
       library.liftSubject(null);
       letScroll();
       const slot = newestSlots.current[sortedSubjects.findIndex(({ id }) => id === liftedSubjectId)];
-      ghostScale.set(withSpring(1, SETTLE));
       if (!slot) {
         clearGhost();
         return;
       }
-      const landed = (finished?: boolean) => {
-        'worklet';
-        if (finished) scheduleOnRN(clearGhost);
-      };
-      const toX = slot.x - from.x;
-      const toY = slot.y - from.y;
-      // A way of no length is over at once: the longer one tells when the tile has arrived.
-      const sideways = Math.abs(toX - x) > Math.abs(toY - y);
-      dragX.set(withSpring(toX, SETTLE, sideways ? landed : undefined));
-      dragY.set(withSpring(toY, SETTLE, sideways ? undefined : landed));
+      dragX.set(withSpring(slot.x - from.x, SETTLE));
+      dragY.set(withSpring(slot.y - from.y, SETTLE));
+      // All three take equally long, but a way of no length is over at once: the size tells when the tile has arrived.
+      ghostScale.set(
+        withSpring(1, SETTLE, (finished) => {
+          'worklet';
+          if (finished) scheduleOnRN(clearGhost);
+        }),
+      );
     }
 
     return Gesture.Pan()
@@ -99,16 +97,16 @@ export function useTileDrag(slots: readonly SlotFrame[]) {
         'worklet';
         // The finger's place within the grid comes with the event. Nothing has to be measured first, so no lift can
         // arrive after the finger has gone.
-        const slot = slotAt(cardRects.get(), event.x, event.y);
-        const from = cardRects.get()[slot] ?? null;
+        const slot = slotAt(cardRectsSV.get(), event.x, event.y);
+        const from = cardRectsSV.get()[slot] ?? null;
         liftRect.set(from);
         if (from) {
-          lastSent.set(slot);
+          lastSentSV.set(slot);
           dragX.set(0);
           dragY.set(0);
           ghostScale.set(withSpring(LIFTED_SCALE, LIFT));
         }
-        scheduleOnRN(lift, slot, from);
+        scheduleOnRN(beginLiftAt, slot, from);
       })
       .onUpdate((event) => {
         'worklet';
@@ -116,9 +114,9 @@ export function useTileDrag(slots: readonly SlotFrame[]) {
         if (!from) return;
         dragX.set(event.translationX);
         dragY.set(Math.max(event.translationY, -from.y));
-        const slot = slotAt(cardRects.get(), event.x, event.y);
-        if (slot === lastSent.get()) return;
-        lastSent.set(slot);
+        const slot = slotAt(cardRectsSV.get(), event.x, event.y);
+        if (slot === lastSentSV.get()) return;
+        lastSentSV.set(slot);
         if (slot >= 0) scheduleOnRN(commitHoverMove, slot);
       })
       .onFinalize(() => {
@@ -126,9 +124,9 @@ export function useTileDrag(slots: readonly SlotFrame[]) {
         const from = liftRect.get();
         if (!from) return;
         liftRect.set(null);
-        scheduleOnRN(letGo, from, dragX.get(), dragY.get());
+        scheduleOnRN(onCardRelease, from);
       });
-  }, [library, cardRects, liftRect, lastSent, dragX, dragY, ghostScale]);
+  }, [library, cardRectsSV, liftRect, lastSentSV, dragX, dragY, ghostScale]);
 
   const ghostStyle = useAnimatedStyle(() => ({
     transform: [{ translateX: dragX.get() }, { translateY: dragY.get() }, { scale: ghostScale.get() }],
