@@ -61,7 +61,12 @@ export function SegmentChoice<Key extends string>(props: SegmentChoiceProps<Key>
             onPress={() => onChoose(key)}
             style={styles.item}
           >
-            <Text numberOfLines={1} style={[styles.label, on && styles.labelOn]}>
+            <Text
+              numberOfLines={1}
+              adjustsFontSizeToFit
+              minimumFontScale={0.8}
+              style={[styles.label, on && styles.labelOn]}
+            >
               {label}
             </Text>
             {sub !== undefined && (

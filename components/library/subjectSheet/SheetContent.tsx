@@ -1,4 +1,4 @@
-import { type Ref, useEffect, useRef, useState } from 'react';
+import { type Ref, useEffect, useRef } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { SegmentChoice } from '@/components/controls/SegmentChoice';
@@ -30,20 +30,21 @@ interface SheetContentProps {
   subjectId: string;
   subtitle: string;
   draft: SubjectDraft;
+  tab: SheetTab;
   keyboardHeight: number;
   /** From the top of the window to its foot, keyboard included. */
   screenHeight: number;
   onChange: (changes: Partial<SubjectDraft>) => void;
+  onChooseTab: (tab: SheetTab) => void;
   onCancel: () => void;
   onSave: () => void;
 }
 
 export function SheetContent(props: SheetContentProps) {
-  const { title, subjectId, subtitle, draft, keyboardHeight, screenHeight } = props;
-  const { onChange, onCancel, onSave } = props;
+  const { title, subjectId, subtitle, draft, tab, keyboardHeight, screenHeight } = props;
+  const { onChange, onChooseTab, onCancel, onSave } = props;
   const styles = useStyles();
   const { theme } = useTheme();
-  const [tab, setTab] = useState<SheetTab>('colour');
   const { top, bottom } = useSafeAreaInsets();
   // A window too low for the whole sheet, such as half of a tablet's, gets the one that fits above a keyboard.
   const covered =
@@ -98,7 +99,7 @@ export function SheetContent(props: SheetContentProps) {
       <SegmentChoice
         options={SHEET_TABS.map(({ key, label }) => ({ key, label: label() }))}
         chosen={tab}
-        onChoose={setTab}
+        onChoose={onChooseTab}
         styles={{
           track: [styles.track, look.track],
           inset: 3,

@@ -10,7 +10,7 @@ import { t } from '@/i18n';
 import { userMessage } from '@/lib/backend/errors';
 import { showAlert } from '@/lib/controls/dialogs';
 import { defaultIconKeyForSubject } from '@/lib/library/subjectIcons';
-import { EDIT_SHEET_TRAVEL } from '@/lib/library/subjectSheetLayout';
+import { EDIT_SHEET_TRAVEL, type SheetTab } from '@/lib/library/subjectSheetLayout';
 import { loadSelectedSubjects, saveSelectedSubjects } from '@/lib/library/subjectStore';
 import {
   DEFAULT_SUBJECT_COLOR,
@@ -63,6 +63,7 @@ export function SubjectSheet(props: SubjectSheetProps) {
   const [layerHeight, setLayerHeight] = useState(useWindowDimensions().height);
   const [open, setOpen] = useState(false);
   const [draft, setDraft] = useState(newDraft);
+  const [tab, setTab] = useState<SheetTab>('colour');
   const saving = useRef(false);
   const { present, panelStyle, scrimStyle } = useProgressSheet(open, close, EDIT_SHEET_TRAVEL);
   useBackButton(open, close);
@@ -80,6 +81,7 @@ export function SubjectSheet(props: SubjectSheetProps) {
         if (!edited) return; // deleted meanwhile, on another device for instance
         setDraft(draftOf(edited));
       } else setDraft(newDraft());
+      setTab('colour');
       setOpen(true);
     },
   }));
@@ -126,9 +128,11 @@ export function SubjectSheet(props: SubjectSheetProps) {
           subjectId={subjectId}
           subtitle={subtitle}
           draft={draft}
+          tab={tab}
           keyboardHeight={keyboardHeight}
           screenHeight={layerHeight}
           onChange={(changes) => setDraft((held) => ({ ...held, ...changes }))}
+          onChooseTab={setTab}
           onCancel={close}
           onSave={() => void save()}
         />
