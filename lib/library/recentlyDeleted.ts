@@ -8,7 +8,7 @@ import { inOrder } from '../controls/inOrder';
 import { createStore } from '../controls/store';
 import { loadSubjectRecords } from './subjectStore';
 import { syncSubjectsFromServer } from './subjectSync';
-import { QUICK_NOTES_ID } from './subjects';
+import { QUICK_NOTES_SUBJECT_ID } from './subjects';
 import { runTrashBatch, type TrashAction, type TrashOps } from './trashBatch';
 import { anyRecording, type KnownSubjects, knownSubjects, type TrashRow } from './trashRows';
 import { deleteQuestion, failureTitle, restoredToast } from './trashWords';
@@ -52,7 +52,7 @@ function trashOps(sameAccount: () => boolean): TrashOps {
   return {
     restore: own(restoreTrashItem),
     remove: own(deleteTrashItemPermanently),
-    refile: own((topicId) => updateTopic(topicId, { subject_id: QUICK_NOTES_ID })),
+    refile: own((topicId) => updateTopic(topicId, { subject_id: QUICK_NOTES_SUBJECT_ID })),
   };
 }
 

@@ -19,6 +19,8 @@ export interface Subject {
 
 /** The built-in folder. It has no record and can't be deleted. */
 export const QUICK_NOTES_ID = '__quick_notes__';
+/** The same folder as topics name it: the `subject_id` of every quick note. */
+export const QUICK_NOTES_SUBJECT_ID = QUICK_NOTES_ID;
 export const QUICK_NOTES_LABEL = (): string => t('subjects.quick_notes');
 
 export const DEFAULT_SUBJECT_COLOR = '#5A52FF';

@@ -3,7 +3,7 @@ import { parseBackendDate } from '@/i18n/dates';
 import type { TrashItem, TrashListing } from '../backend/trash';
 import { displayTopicTitle } from '../chat/topicEntry';
 import { recordingDurationLabel } from '../recording/recordingWords';
-import { isDeleted, QUICK_NOTES_ID, type Subject, shownSubjectColor } from './subjects';
+import { isDeleted, QUICK_NOTES_SUBJECT_ID, type Subject, shownSubjectColor } from './subjects';
 
 /** A row with so many days left, or fewer, is urgent. */
 export const EXPIRING_SOON_DAYS = 7;
@@ -81,7 +81,7 @@ const subjectOf = ({ kind, item }: TrashItem, { live }: KnownSubjects) =>
 export function restoreDestination(entry: TrashItem, subjects: KnownSubjects): RestoreDestination {
   if (entry.kind === 'recording') return { kind: 'recordings' };
   const subjectId = entry.item.subject_id;
-  if (subjectId === QUICK_NOTES_ID) return { kind: 'quick_note', refile: false };
+  if (subjectId === QUICK_NOTES_SUBJECT_ID) return { kind: 'quick_note', refile: false };
   const subject = subjectOf(entry, subjects);
   if (subject) return { kind: 'subject', name: subject.name };
   const gone = subjects.complete || subjects.deletedIds.has(subjectId);
