@@ -54,6 +54,10 @@ export const PICTURES: readonly Picture[] = [
   { name: 'chat-failures', path: '/library', student: 'demo', before: failToAsk },
   { name: 'chat-reading', path: '/library', student: 'demo', before: askAboutFile },
   { name: 'chat-report', path: '/library', student: 'demo', before: reportAnswer },
+  { name: 'topics', path: '/library', student: 'demo', before: openTopics },
+  { name: 'topic-menu', path: '/library', student: 'demo', before: holdTopic },
+  { name: 'topic-edit', path: '/library', student: 'demo', before: editTopic },
+  { name: 'subject-edit', path: '/library', student: 'demo', before: editSubject },
   { name: 'manage-subjects', path: '/manage-subjects', student: 'demo' },
   { name: 'manage-subjects-question', path: '/manage-subjects', student: 'demo', before: askToDeleteSubject },
   { name: 'trash', path: '/trash', student: 'demo' },
@@ -75,6 +79,34 @@ async function openChat(page: Page, backend: Backend) {
   await page.getByRole('textbox').waitFor();
   await page.getByRole('img', { name: /tan/ }).waitFor(); // the typesetter comes last
   await page.waitForTimeout(400);
+}
+
+/** Those of the chat's subject; beside a wide chat they are there already. */
+async function openTopics(page: Page, backend: Backend) {
+  await openChat(page, backend);
+  const title = page.getByRole('button', { name: /(change topic|cambia argomento)$/ });
+  if (await title.isVisible()) await title.click();
+  await page.getByRole('button', { name: 'Pendulum lab report' }).waitFor();
+  await page.waitForTimeout(600);
+}
+
+async function holdTopic(page: Page, backend: Backend) {
+  await openTopics(page, backend);
+  await page.getByRole('button', { name: 'Pendulum lab report' }).hover();
+  await page.mouse.down();
+  await page.getByRole('button', { name: /^(Edit|Modifica)$/ }).waitFor();
+  await page.waitForTimeout(300); // the menu has opened
+}
+
+async function editTopic(page: Page, backend: Backend) {
+  await holdTopic(page, backend);
+  await page.mouse.up();
+  await page.getByRole('button', { name: /^(Edit|Modifica)$/ }).click();
+}
+
+async function editSubject(page: Page, backend: Backend) {
+  await openTopics(page, backend);
+  await page.getByRole('button', { name: /^(Edit subject|Modifica materia)$/ }).click();
 }
 
 async function writeLongMessage(page: Page, backend: Backend) {
