@@ -72,6 +72,20 @@ test('a note is deleted once that is confirmed, and kept when it fails', async (
   await expect.poll(() => names(notes(page))).toEqual([PLAN, EFFECT]);
 });
 
+test('a keyboard reaches the menu of a note', async ({ page }) => {
+  await button(page, ZERO).focus();
+  await page.keyboard.press('Shift+F10');
+  await expect(button(page, 'Unpin topic')).toBeFocused();
+  await page.keyboard.press('Escape');
+  await expect(button(page, 'Unpin topic')).toBeHidden();
+  await expect(button(page, ZERO)).toBeFocused();
+
+  await page.keyboard.press('ContextMenu');
+  await expect(button(page, 'Unpin topic')).toBeFocused();
+  await page.keyboard.press('Enter');
+  await expect(notes(page).first()).toHaveAccessibleName(PLAN);
+});
+
 test('the notes stay where they were scrolled to, and folded away on the next visit', async ({ page }) => {
   await expect(page.getByText('· 1/3')).toBeVisible();
   await button(page, EFFECT).focus();

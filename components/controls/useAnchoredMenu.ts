@@ -40,8 +40,8 @@ export interface AnchoredMenuHandle<Payload> {
   open: (payload: Payload) => void;
   close: () => void;
   /**
-   * Holding a row opens its menu; the finger then slides onto one of the menu's rows and lets go. The row's detector
-   * takes `touchAction="pan-y"` within a list, so that a browser's touch still scrolls it.
+   * Holding a row opens its menu; the finger then slides onto one of the menu's rows and lets go. Rows take it through
+   * `HoldForMenu`, which lets a keyboard open the menu, too.
    */
   longPress: (payload: Payload, enabled: boolean) => PanGesture;
   /** How far the menu is open, from 0 to 1. */
@@ -57,6 +57,7 @@ export interface AnchoredMenuHandle<Payload> {
     select: (row: number) => void;
     reportRow: (row: number, rect: MenuRowRect) => void;
     isOpen: () => boolean;
+    anchorOf: AnchoredMenuOptions<Payload>['anchorOf'];
   };
 }
 
@@ -131,7 +132,7 @@ export function useAnchoredMenu<Payload>(options: AnchoredMenuOptions<Payload>):
 
   function longPress(payload: Payload, enabled: boolean) {
     // Keeps the payload on its own thread: handed through the gesture it would arrive as a copy.
-    const openHeld = () => {
+    const openFromGesture = () => {
       dropPress();
       openFor(payload, true);
     };
@@ -143,7 +144,7 @@ export function useAnchoredMenu<Payload>(options: AnchoredMenuOptions<Payload>):
         'worklet';
         sheetTop.set(SHEET_TOP_UNMEASURED);
         highlight.set(-1);
-        scheduleOnRN(openHeld);
+        scheduleOnRN(openFromGesture);
       })
       .onUpdate((event) => {
         'worklet';
@@ -178,6 +179,7 @@ export function useAnchoredMenu<Payload>(options: AnchoredMenuOptions<Payload>):
       select,
       reportRow,
       isOpen: () => current.current !== null,
+      anchorOf: (payload) => newest.current.anchorOf(payload),
     },
   };
 }

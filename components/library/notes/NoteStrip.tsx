@@ -1,6 +1,6 @@
 import { type Ref, useRef } from 'react';
 import { FlatList, Pressable, StyleSheet, type View, type ViewStyle } from 'react-native';
-import { GestureDetector } from 'react-native-gesture-handler';
+import { HoldForMenu } from '@/components/controls/HoldForMenu';
 import type { AnchoredMenuHandle } from '@/components/controls/useAnchoredMenu';
 import type { Topic } from '@/lib/backend/topics';
 import { displayTopicTitle, topicEntryParams } from '@/lib/chat/topicEntry';
@@ -77,7 +77,7 @@ function NoteCard({ topic, iconToken, width, menu, onCard }: NoteCardProps) {
     return () => onCard(topic.id, null);
   };
   return (
-    <GestureDetector gesture={menu.longPress(topic, true)} touchAction="manipulation">
+    <HoldForMenu menu={menu} payload={topic} touchAction="manipulation">
       <Pressable
         ref={register}
         role="button"
@@ -88,7 +88,7 @@ function NoteCard({ topic, iconToken, width, menu, onCard }: NoteCardProps) {
       >
         <TopicNoteCardBody topic={topic} iconToken={iconToken} />
       </Pressable>
-    </GestureDetector>
+    </HoldForMenu>
   );
 }
 

@@ -1,0 +1,29 @@
+import { type ComponentProps, type ReactNode, useEffect } from 'react';
+import { GestureDetector } from 'react-native-gesture-handler';
+import { onMenuKey } from '@/platform/menuKey';
+import type { AnchoredMenuHandle } from './useAnchoredMenu';
+
+interface HoldForMenuProps<Payload> extends Pick<ComponentProps<typeof GestureDetector>, 'touchAction'> {
+  menu: AnchoredMenuHandle<Payload>;
+  payload: Payload;
+  enabled?: boolean;
+  /** One view. Its menu stands beside the one that the menu's `anchorOf` names, which is usually the same. */
+  children: ReactNode;
+}
+
+/**
+ * Opens the menu of what it holds together with a finger that rests on it, or with the keyboard's menu key. Within a
+ * list it takes `touchAction="pan-y"`, so that a browser's touch still scrolls.
+ */
+export function HoldForMenu<Payload>(props: HoldForMenuProps<Payload>) {
+  const { menu, payload, enabled = true, touchAction, children } = props;
+  useEffect(() => {
+    if (!enabled) return;
+    return onMenuKey(menu.internal.anchorOf(payload), () => menu.open(payload));
+  }, [menu, payload, enabled]);
+  return (
+    <GestureDetector gesture={menu.longPress(payload, enabled)} touchAction={touchAction}>
+      {children}
+    </GestureDetector>
+  );
+}
