@@ -43,8 +43,10 @@ export const KeptWhileLeaving = memo(
 /** A modal layer that fades in and out. */
 export function FadingLayer({ shown, onBack, label, children }: ModalLayerProps & { shown: boolean }) {
   const [present, setPresent] = useState(shown);
+  const [showing, setShowing] = useState({ shown, count: 0 });
   const opacity = useSharedValue(0);
   if (shown && !present) setPresent(true);
+  if (shown !== showing.shown) setShowing({ shown, count: showing.count + Number(shown) });
 
   useEffect(() => {
     if (!present) return;
@@ -59,7 +61,8 @@ export function FadingLayer({ shown, onBack, label, children }: ModalLayerProps 
   const fade = useAnimatedStyle(() => ({ opacity: opacity.get() }));
   if (!present) return null;
   return (
-    <ModalLayer onBack={onBack} label={label}>
+    // Shown again while it still fades, it is a new layer: others may have opened above the old one meanwhile.
+    <ModalLayer key={showing.count} onBack={onBack} label={label}>
       {/* Not "box-none": a browser ignores that in an animated style, and a layer shown again would stay untouchable. */}
       <Animated.View style={[styles.fill, { pointerEvents: shown ? 'auto' : 'none' }, fade]}>
         {children}
