@@ -4,6 +4,15 @@ import { settings } from '@/platform/settings';
 
 export const PRIVACY_ADDRESS = settings.privacyEmail;
 
+export const DELETE_CONFIRM_TITLE = (): string => t('deletion.confirm_title');
+export const DELETE_CONFIRM_BODY = (): string => t('deletion.confirm_body');
+export const DELETE_CANCEL = (): string => t('common.cancel');
+export const DELETE_CONFIRM_ACTION = (): string => t('deletion.confirm_action');
+export const DELETE_FINAL_TITLE = (): string => t('deletion.final_title');
+export const DELETE_FINAL_BODY = (): string => t('deletion.final_body');
+export const DELETE_FINAL_CANCEL = (): string => t('deletion.final_cancel');
+export const DELETE_FINAL_ACTION = (): string => t('deletion.final_action');
+
 export interface Announcement {
   title: string;
   message: string;

@@ -7,7 +7,19 @@ import { attemptAll } from '@/lib/controls/attemptAll';
 import { showAlert } from '@/lib/controls/dialogs';
 import { createStore } from '@/lib/controls/store';
 import { forgetGoogleOnSignOut, revokeGoogleOnDeletion } from '@/lib/signup/socialSignIn';
-import { type Announcement, describeDeletionFailure, describeDeletionOutcome } from './deletionWords';
+import {
+  type Announcement,
+  DELETE_CANCEL,
+  DELETE_CONFIRM_ACTION,
+  DELETE_CONFIRM_BODY,
+  DELETE_CONFIRM_TITLE,
+  DELETE_FINAL_ACTION,
+  DELETE_FINAL_BODY,
+  DELETE_FINAL_CANCEL,
+  DELETE_FINAL_TITLE,
+  describeDeletionFailure,
+  describeDeletionOutcome,
+} from './deletionWords';
 
 /** The files that other areas keep on this phone for the student who leaves. Each area adds what removes its own. */
 const KEPT_FILES: readonly (() => Promise<void>)[] = [];
@@ -32,17 +44,17 @@ export const deletionRuns = createStore(false);
 /** Asks twice: deleting an account can't be undone. */
 export function askForDeletion(showWelcome: () => void): void {
   const askAgain = () =>
-    showAlert(t('deletion.final_title'), t('deletion.final_body'), [
-      { text: t('deletion.final_cancel'), style: 'cancel' },
+    showAlert(DELETE_FINAL_TITLE(), DELETE_FINAL_BODY(), [
+      { text: DELETE_FINAL_CANCEL(), style: 'cancel' },
       {
-        text: t('deletion.final_action'),
+        text: DELETE_FINAL_ACTION(),
         style: 'destructive',
         onPress: () => void leaveByDeletion(showWelcome),
       },
     ]);
-  showAlert(t('deletion.confirm_title'), t('deletion.confirm_body'), [
-    { text: t('common.cancel'), style: 'cancel' },
-    { text: t('deletion.confirm_action'), style: 'destructive', onPress: askAgain },
+  showAlert(DELETE_CONFIRM_TITLE(), DELETE_CONFIRM_BODY(), [
+    { text: DELETE_CANCEL(), style: 'cancel' },
+    { text: DELETE_CONFIRM_ACTION(), style: 'destructive', onPress: askAgain },
   ]);
 }
 

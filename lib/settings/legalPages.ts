@@ -3,11 +3,18 @@ import { statusBarSync } from '@/lib/start/statusBarSync';
 import { links } from '@/platform/links';
 import { settings } from '@/platform/settings';
 
+export const {
+  privacyEn: PRIVACY_URL,
+  privacyIt: PRIVACY_URL_IT,
+  termsEn: TERMS_URL,
+  termsIt: TERMS_URL_IT,
+} = settings;
+
 export const privacyUrl = (language: Language = getActiveLanguage()): string =>
-  language === 'it' ? settings.privacyIt : settings.privacyEn;
+  language === 'it' ? PRIVACY_URL_IT : PRIVACY_URL;
 
 export const termsUrl = (language: Language = getActiveLanguage()): string =>
-  language === 'it' ? settings.termsIt : settings.termsEn;
+  language === 'it' ? TERMS_URL_IT : TERMS_URL;
 
 /** Shows a page of the app's site over the app. Never fails: there is nothing else to offer when it can't be opened. */
 export const openDocument = (address: string): Promise<void> =>
