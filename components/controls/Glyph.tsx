@@ -9,6 +9,9 @@ type FontGlyphName = ComponentProps<typeof Feather>['name'];
 /** A glyph of the app's outline set. */
 export type GlyphName = FontGlyphName | DrawnGlyphName;
 
+/** The width of the set's lines, on a square of 24. */
+export const ICON_STROKE = 2;
+
 interface GlyphProps {
   name: GlyphName;
   size: number;
@@ -27,7 +30,7 @@ export function Glyph({ name, ...look }: GlyphProps) {
 const DrawnGlyph = ({ path, size, color, style }: Omit<GlyphProps, 'name'> & { path: string }) => (
   <View aria-hidden style={style}>
     <Svg width={size} height={size} viewBox="0 0 24 24" fill="none">
-      <Path d={path} stroke={color} strokeWidth={2} strokeLinecap="round" strokeLinejoin="round" />
+      <Path d={path} stroke={color} strokeWidth={ICON_STROKE} strokeLinecap="round" strokeLinejoin="round" />
     </Svg>
   </View>
 );

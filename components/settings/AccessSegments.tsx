@@ -1,4 +1,5 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { FittedText } from '@/components/controls/FittedText';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import { type CatalogueKey, t } from '@/i18n';
 import { ACCESS_COLOURS } from '@/lib/settings/accessLook';
@@ -32,9 +33,7 @@ export function AccessSegments<Value extends string>(props: AccessSegmentsProps<
               pressed && !on && styles.pressed,
             ]}
           >
-            <Text numberOfLines={1} adjustsFontSizeToFit style={[styles.label, on && styles.labelOn]}>
-              {t(option.label)}
-            </Text>
+            <FittedText style={[styles.label, on && styles.labelOn]}>{t(option.label)}</FittedText>
           </Pressable>
         );
       })}

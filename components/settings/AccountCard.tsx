@@ -1,8 +1,9 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { useRouter } from 'expo-router';
 import { useId, useState } from 'react';
 import { type LayoutChangeEvent, Pressable, StyleSheet, Text, View } from 'react-native';
 import Svg, { Ellipse, RadialGradient, Stop } from 'react-native-svg';
+import { FittedText } from '@/components/controls/FittedText';
+import { useOpenScreen } from '@/components/start/useOpenScreen';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { avatarInitial } from '@/lib/library/rowTexts';
@@ -104,15 +105,7 @@ function UsageLine({ summary: { label, text, fraction } }: { summary: UsageSumma
     <View role="group" accessible aria-label={`${label}, ${text}`} style={styles.usage}>
       <View style={styles.figures}>
         <Text style={styles.label}>{label}</Text>
-        <Text
-          numberOfLines={1}
-          adjustsFontSizeToFit
-          minimumFontScale={0.5}
-          // Browsers don't shrink a text to fit, so one with words in it begins smaller.
-          style={[styles.figure, text.length > 5 && styles.longFigure]}
-        >
-          {text}
-        </Text>
+        <FittedText style={styles.figure}>{text}</FittedText>
       </View>
       <View style={styles.track}>
         {fraction > 0 && (
@@ -130,11 +123,11 @@ function UsageLine({ summary: { label, text, fraction } }: { summary: UsageSumma
 
 function UsageButton() {
   const styles = useStyles();
-  const router = useRouter();
+  const openScreen = useOpenScreen();
   return (
     <Pressable
       role="button"
-      onPress={() => router.push('/usage')}
+      onPress={() => openScreen('/usage')}
       style={({ pressed }) => [styles.buttonTouch, pressed && styles.pressed]}
     >
       <View style={styles.button}>
@@ -172,7 +165,6 @@ const useStyles = createThemedStyles((_, scheme) => {
       fontVariant: ['tabular-nums'],
       color: look.ink,
     },
-    longFigure: { fontSize: 17, lineHeight: 24 },
     track: { height: 6, borderRadius: 3, overflow: 'hidden', backgroundColor: look.track },
     fill: { height: 6, borderRadius: 3 },
     buttonTouch: {

@@ -1,4 +1,5 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { FittedText } from '@/components/controls/FittedText';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { ACCESS_COLOURS } from '@/lib/settings/accessLook';
@@ -34,13 +35,9 @@ export function BackgroundChoice({ chosen, hint, onChoose }: BackgroundChoicePro
               { backgroundColor: backgroundSwatch(background, resolved) },
             ]}
           >
-            <Text
-              numberOfLines={1}
-              adjustsFontSizeToFit
-              style={[styles.name, on && styles.nameOn, { color }]}
-            >
+            <FittedText style={[styles.name, on && styles.nameOn, { color }]}>
               {t(backgroundLabel(background, resolved))}
-            </Text>
+            </FittedText>
           </Pressable>
         );
       })}

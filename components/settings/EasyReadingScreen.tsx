@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Glyph } from '@/components/controls/Glyph';
 import { useStore } from '@/components/controls/useStore';
 import { StatusBarVeil } from '@/components/layout/StatusBarVeil';
+import { backOrHome } from '@/components/library/hub/backOrHome';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
@@ -48,8 +49,7 @@ function Header() {
       <Pressable
         role="button"
         aria-label={t('common.back')}
-        // A screen that was opened by its address has nothing behind it.
-        onPress={() => (router.canGoBack() ? router.back() : router.replace('/'))}
+        onPress={() => backOrHome(router)}
         style={({ pressed }) => [styles.back, pressed && styles.pressed]}
       >
         <Glyph name="chevron-left" size={22} color={ink} />

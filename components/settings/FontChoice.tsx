@@ -1,4 +1,5 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { FittedText } from '@/components/controls/FittedText';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { ACCESS_COLOURS } from '@/lib/settings/accessLook';
@@ -28,13 +29,11 @@ export function FontChoice({ chosen, hint, onChoose }: FontChoiceProps) {
           onPress={() => onChoose(font)}
           style={({ pressed }) => [styles.cell, font === chosen && styles.chosen, pressed && styles.pressed]}
         >
-          <Text
-            numberOfLines={1}
-            adjustsFontSizeToFit
+          <FittedText
             style={[styles.name, { fontFamily: easyFontReady(font) ? easyFamily(font) : undefined }]}
           >
             {fontLabel(font)}
-          </Text>
+          </FittedText>
         </Pressable>
       ))}
     </View>

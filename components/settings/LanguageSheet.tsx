@@ -6,6 +6,7 @@ import { Glyph } from '@/components/controls/Glyph';
 import { useProgressSheet } from '@/components/layout/BottomSheet';
 import { ModalLayer } from '@/components/layout/ModalLayer';
 import { SheetScrim } from '@/components/layout/SheetParts';
+import { backOrHome } from '@/components/library/hub/backOrHome';
 import { useLanguage } from '@/components/start/LanguageProvider';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
@@ -33,7 +34,7 @@ export function LanguageSheet({ open, onClose }: LanguageSheetProps) {
   if (!present) return null;
   return (
     // Back leaves the settings, as it does without the sheet.
-    <ModalLayer onBack={router.back} label={t('settings.language')}>
+    <ModalLayer onBack={() => backOrHome(router)} label={t('settings.language')}>
       <View style={styles.atBottom}>
         <Animated.View style={[styles.panel, { paddingBottom: insets.bottom + 16 }, panelStyle]}>
           <Text role="heading" style={styles.title}>

@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { GlassBackButton } from '@/components/controls/GlassBackButton';
+import { backOrHome } from '@/components/library/hub/backOrHome';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 
 /** The way back and the name of a settings screen. */
@@ -12,8 +13,7 @@ export function SettingsHeader({ title }: { title: string }) {
   return (
     // A window without a status bar still has an edge.
     <View style={[styles.header, { marginTop: Math.max(insets.top, 12) }]}>
-      {/* A screen that was opened by its address has nothing behind it. */}
-      <GlassBackButton onPress={() => (router.canGoBack() ? router.back() : router.replace('/'))} />
+      <GlassBackButton onPress={() => backOrHome(router)} />
       <View style={styles.middle}>
         <Text role="heading" numberOfLines={1} style={styles.title}>
           {title}

@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { TopFadeMask } from '@/components/controls/TopFadeMask';
 import { useStore } from '@/components/controls/useStore';
 import { useLanguage } from '@/components/start/LanguageProvider';
+import { useOpenScreen } from '@/components/start/useOpenScreen';
 import { useSessionCheck } from '@/components/start/useSessionCheck';
 import { useEasyReadingPrefs } from '@/components/theme/easyReading';
 import { createThemedStyles, GlobalBackground } from '@/components/theme/ThemeProvider';
@@ -61,7 +62,7 @@ export function SettingsScreen() {
 }
 
 function AppearanceCard({ onLanguage }: { onLanguage: () => void }) {
-  const router = useRouter();
+  const openScreen = useOpenScreen();
   const { choice } = useLanguage();
   const { on } = useEasyReadingPrefs();
   const voice = useStore(readVoiceKind);
@@ -80,15 +81,15 @@ function AppearanceCard({ onLanguage }: { onLanguage: () => void }) {
         glyph="book-open"
         label={t('access.title')}
         value={accessRowValue(on, voice)}
-        onPress={() => router.push('/easy-reading')}
+        onPress={() => openScreen('/easy-reading')}
       />
       <SettingsDivider />
-      <SettingsRow glyph="plug" label={t('settings.connectors')} onPress={() => router.push('/connectors')} />
+      <SettingsRow glyph="plug" label={t('settings.connectors')} onPress={() => openScreen('/connectors')} />
       <SettingsDivider />
       <SettingsRow
         glyph="sparkles"
         label={t('discover.settings_row')}
-        onPress={() => router.push('/discover')}
+        onPress={() => openScreen('/discover')}
       />
     </View>
   );

@@ -1,7 +1,8 @@
-import { type Href, useRouter } from 'expo-router';
+import type { Href } from 'expo-router';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { GlyphName } from '@/components/controls/Glyph';
 import { IconTile } from '@/components/controls/IconTile';
+import { useOpenScreen } from '@/components/start/useOpenScreen';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { type CatalogueKey, t } from '@/i18n';
 import { writeFeedback } from '@/lib/settings/feedback';
@@ -40,7 +41,7 @@ const TILES: Readonly<Record<SettingsTile, TileLook>> = {
 };
 
 export function SettingsTiles() {
-  const router = useRouter();
+  const openScreen = useOpenScreen();
   const styles = useStyles();
   const { theme } = useTheme();
   return (
@@ -54,7 +55,7 @@ export function SettingsTiles() {
             role="button"
             aria-label={t(title)}
             accessibilityHint={t(subtitle)}
-            onPress={() => (route ? router.push(route) : void writeFeedback())}
+            onPress={() => (route ? openScreen(route) : void writeFeedback())}
             style={({ pressed }) => [styles.tile, wide && styles.wide, pressed && styles.pressed]}
           >
             <IconTile glyph={glyph} ink={theme[ink]} size={36} radius={11} glyphSize={19} />

@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useRef, useState } from 'react';
 import { Pressable, StyleSheet, Text, type TextInput, View } from 'react-native';
+import { useOpenScreen } from '@/components/start/useOpenScreen';
 import { t } from '@/i18n';
 import { userMessage } from '@/lib/backend/errors';
 import { signIn } from '@/lib/backend/tokens';
@@ -18,7 +19,6 @@ import { FormLink } from './FormLink';
 import { PasswordField } from './PasswordField';
 import { ResendConfirmation, useResendConfirmation } from './ResendConfirmation';
 import { useKeepInView } from './useKeepInView';
-import { useOpenScreen } from './useOpenScreen';
 import { usePhoneLook } from './usePhoneLook';
 import { useStillOpen } from './useStillOpen';
 

@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useReduceMotion } from '@/components/layout/useReduceMotion';
+import { useOpenScreen } from '@/components/start/useOpenScreen';
 import { type CatalogueKey, t } from '@/i18n';
 import { decideGetStartedRoute } from '@/lib/start/launch';
 import { appState } from '@/platform/appState';
@@ -13,7 +14,6 @@ import { AuthLogo } from './AuthLogo';
 import { accountColumn } from './accountColumn';
 import { createAuthStyles } from './authStyles';
 import { greetingText, RotatingLine } from './RotatingLine';
-import { useOpenScreen } from './useOpenScreen';
 import { usePhoneLook } from './usePhoneLook';
 
 export const WELCOME_PHRASE_KEYS = [

@@ -1,6 +1,7 @@
-import { useRouter } from 'expo-router';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { FittedText } from '@/components/controls/FittedText';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
+import { useOpenScreen } from '@/components/start/useOpenScreen';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { LIMIT_CARD, limitColours } from '@/lib/usage/limitLook';
@@ -18,7 +19,7 @@ interface LimitBarProps {
 /** Takes the composer's place while no message can be sent. */
 export function LimitBar({ refusal, onShow }: LimitBarProps) {
   useLanguageUpdates();
-  const router = useRouter();
+  const openScreen = useOpenScreen();
   const now = useLimitClock();
   const colours = limitColours(useTheme().resolved);
   const styles = useStyles();
@@ -34,15 +35,15 @@ export function LimitBar({ refusal, onShow }: LimitBarProps) {
         style={({ pressed }) => [styles.main, pressed && styles.mainPressed]}
       >
         <LimitGlyph name="moon" size={LIMIT_CARD.barGlyph} color={colours.glyph} />
-        <Text numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.8} style={styles.text}>
+        <FittedText minimumFontScale={0.8} style={styles.text}>
           {text}
-        </Text>
+        </FittedText>
       </Pressable>
       <Pressable
         role="button"
         aria-label={button.label}
         hitSlop={8}
-        onPress={() => router.push(button.route)}
+        onPress={() => openScreen(button.route)}
         style={({ pressed }) => [styles.pill, pressed && styles.pillPressed]}
       >
         <Text style={styles.pillText}>{button.label}</Text>

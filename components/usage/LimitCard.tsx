@@ -1,7 +1,8 @@
-import { useRouter } from 'expo-router';
 import { useEffect } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { FittedText } from '@/components/controls/FittedText';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
+import { useOpenScreen } from '@/components/start/useOpenScreen';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { LIMIT_CARD, limitColours } from '@/lib/usage/limitLook';
@@ -29,7 +30,7 @@ interface LimitCardProps {
 /** Stands at the end of a thread after a refusal, and keeps the refused message. */
 export function LimitCard({ refusal, saved, waiting, onRestore, onReset }: LimitCardProps) {
   useLanguageUpdates();
-  const router = useRouter();
+  const openScreen = useOpenScreen();
   const now = useLimitClock();
   const colours = limitColours(useTheme().resolved);
   const styles = useStyles();
@@ -63,13 +64,13 @@ export function LimitCard({ refusal, saved, waiting, onRestore, onReset }: Limit
       <Pressable
         role="button"
         aria-label={button.label}
-        onPress={() => router.push(button.route)}
+        onPress={() => openScreen(button.route)}
         style={({ pressed }) => [styles.button, pressed && styles.buttonPressed]}
       >
         <LimitGlyph name="award" size={LIMIT_CARD.buttonGlyph} color={colours.buttonText} />
-        <Text numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.8} style={styles.buttonText}>
+        <FittedText minimumFontScale={0.8} style={styles.buttonText}>
           {button.label}
-        </Text>
+        </FittedText>
       </Pressable>
     </View>
   );

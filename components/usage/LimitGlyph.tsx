@@ -1,4 +1,5 @@
 import Svg, { Path } from 'react-native-svg';
+import { ICON_STROKE } from '@/components/controls/Glyph';
 
 const GLYPHS = {
   moon: 'M20.4 13.6a8.6 8.6 0 1 1-10-10 6.8 6.8 0 0 0 10 10Z',
@@ -15,6 +16,12 @@ interface LimitGlyphProps {
 /** The outline glyphs of the limit card and bar, a touch heavier than the app's others beside bold text. */
 export const LimitGlyph = ({ name, size, color }: LimitGlyphProps) => (
   <Svg width={size} height={size} viewBox="0 0 24 24" fill="none" aria-hidden>
-    <Path d={GLYPHS[name]} stroke={color} strokeWidth={2.15} strokeLinecap="round" strokeLinejoin="round" />
+    <Path
+      d={GLYPHS[name]}
+      stroke={color}
+      strokeWidth={ICON_STROKE + 0.15}
+      strokeLinecap="round"
+      strokeLinejoin="round"
+    />
   </Svg>
 );

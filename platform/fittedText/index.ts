@@ -1,0 +1,4 @@
+/** Phones fit a text by themselves. */
+export const keepFitted =
+  (_text: unknown, _smallest: number): (() => void) =>
+  () => {};
