@@ -39,8 +39,9 @@ test('a question rises to the top, and its answer grows below it', async ({ page
   backend.delay('POST /chat/stream', 1500);
   await ask(page, 'What holds a block on a slope? #slow');
   await expect(page.getByRole('progressbar', { name: 'Quolo is thinking' })).toBeVisible();
+  const question = page.getByText('What holds a block on a slope? #slow');
+  await expect.poll(async () => (await question.boundingBox())?.y).toBeLessThan(150);
   const place = await restingPlace(page, 'What holds a block on a slope? #slow');
-  expect(place).toBeLessThan(150);
   await expect(page.getByText(/tilt your axes/)).toBeVisible();
   await expect(page.getByText(/Does that surprise you/)).toBeVisible({ timeout: 20_000 });
   expect(await restingPlace(page, 'What holds a block on a slope? #slow')).toBe(place);

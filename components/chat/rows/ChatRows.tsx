@@ -69,11 +69,10 @@ const PlacedRow = memo(function PlacedRow({ row, redoable, flashed, scroll }: Pl
 function Flash() {
   const { theme } = useTheme();
   return (
-    <Animated.View
-      entering={FadeIn.duration(160)}
-      exiting={FadeOut.duration(500)}
-      style={[styles.flash, { backgroundColor: theme.ACCENT_SOFT }]}
-    />
+    // The fades end at full strength, whatever the view's own opacity.
+    <Animated.View entering={FadeIn.duration(160)} exiting={FadeOut.duration(500)} style={styles.flash}>
+      <View style={[styles.flashFill, { backgroundColor: theme.ACCENT_SOFT }]} />
+    </Animated.View>
   );
 }
 
@@ -84,8 +83,7 @@ const styles = StyleSheet.create({
     bottom: -4,
     left: -8,
     right: -8,
-    borderRadius: 14,
-    opacity: 0.55,
     pointerEvents: 'none',
   },
+  flashFill: { flex: 1, borderRadius: 14, opacity: 0.55 },
 });
