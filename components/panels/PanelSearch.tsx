@@ -52,5 +52,5 @@ const styles = StyleSheet.create({
     borderRadius: PANEL.searchHeight / 2,
     borderWidth: StyleSheet.hairlineWidth,
   },
-  input: { flex: 1, minWidth: 0, height: 44, paddingVertical: 0, fontSize: 16 },
+  input: { flex: 1, minWidth: 0, height: 44, paddingVertical: 0, fontSize: 15 },
 });

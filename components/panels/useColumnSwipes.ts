@@ -31,6 +31,7 @@ const tap = () => haptics.impact('light');
 /** Drags the columns in and out beside the finger. What scrolls sideways itself can keep a touch from that. */
 export function useColumnSwipes({ enabled, sidebarP, topicsP, onSettle }: ColumnSwipeOptions) {
   const dragged = useSharedValue<ColumnPart | null>(null);
+  const undecided = useSharedValue(true);
   const opening = useSharedValue(false);
   const grab = useSharedValue(0);
   const blocked = useSharedValue(false);
@@ -52,17 +53,22 @@ export function useColumnSwipes({ enabled, sidebarP, topicsP, onSettle }: Column
           'worklet';
           if (blocked.get() || held.get()) touch.fail();
         })
-        .onStart((event) => {
+        .onStart(() => {
           'worklet';
-          const rightward = event.translationX === 0 ? event.velocityX > 0 : event.translationX > 0;
-          const part =
-            blocked.get() || held.get() ? null : swipeStart(rightward, sidebarP.get(), topicsP.get());
-          dragged.set(part);
-          opening.set(rightward);
-          grab.set(part === 'sidebar' ? sidebarP.get() : topicsP.get());
+          dragged.set(null);
+          undecided.set(true);
         })
         .onUpdate((event) => {
           'worklet';
+          // A swipe begins anew where it was recognised: its way tells the direction only from then on.
+          const direction = event.translationX || event.velocityX;
+          if (undecided.get() && direction !== 0) {
+            undecided.set(false);
+            opening.set(direction > 0);
+            const start = swipeStart(direction > 0, sidebarP.get(), topicsP.get());
+            dragged.set(start);
+            grab.set(start === 'sidebar' ? sidebarP.get() : topicsP.get());
+          }
           const part = dragged.get();
           if (part === null) return;
           const progress = part === 'sidebar' ? sidebarP : topicsP;
@@ -82,7 +88,7 @@ export function useColumnSwipes({ enabled, sidebarP, topicsP, onSettle }: Column
           scheduleOnRN(onSettle, part, opens);
         });
     return { card: swipe(true), nav: swipe(false), scrim: swipe(false) };
-  }, [enabled, sidebarP, topicsP, onSettle, dragged, opening, grab, blocked, held]);
+  }, [enabled, sidebarP, topicsP, onSettle, dragged, undecided, opening, grab, blocked, held]);
 
   const swipeBlock = useMemo<SwipeBlock>(
     () => ({ block: () => blocked.set(true), hold: (holds) => held.set(holds) }),
