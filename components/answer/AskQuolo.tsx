@@ -63,7 +63,8 @@ export function AskableText({ text, style }: { text: string; style?: StyleProp<T
 interface AskableProps {
   kind: Exclude<AskKind, 'text'>;
   quote: string;
-  copyText?: string;
+  /** What "Copy" takes, where that isn't the quote. */
+  copyText?: () => string;
   children: ReactNode;
 }
 
@@ -73,7 +74,7 @@ export function Askable({ kind, quote, copyText, children }: AskableProps) {
   if (!ask) return children;
   return (
     <Pressable
-      onLongPress={() => ask(kind, quote, copyText)}
+      onLongPress={() => ask(kind, quote, copyText?.())}
       // What it wraps speaks for itself, and a keyboard has nothing to press here.
       accessible={false}
       tabIndex={-1}

@@ -5,7 +5,7 @@ import { streamingRenderText } from '@/lib/answer/streamingText';
 import { StreamThrottle } from '@/lib/answer/streamPace';
 import { formulaQuote } from '@/lib/chat/quotes';
 import { Askable } from './AskQuolo';
-import { AnswerLookContext, useNewAnswerLook } from './answerLook';
+import { AnswerLookContext, useAnswerLook, useNewAnswerLook } from './answerLook';
 import { ANSWER_WIDGETS, type AnswerWidgetProps } from './answerWidgets';
 import { MathFormula } from './MathFormula';
 import { ProseBlocks } from './ProseBlock';
@@ -63,12 +63,13 @@ interface PartProps extends Omit<AnswerWidgetProps, 'segment'> {
 }
 
 const Part = memo(function Part({ part: { segment, blocks }, ...message }: PartProps) {
+  const ink = String(useAnswerLook().styles.textgroup.color);
   if (segment.kind === 'md') return <ProseBlocks nodes={blocks} />;
   if (segment.kind === 'math') {
     const { latex } = segment;
     return (
-      <Askable kind="formula" quote={formulaQuote(latex)} copyText={mathToClipboardText(latex)}>
-        <MathFormula math={latex} />
+      <Askable kind="formula" quote={formulaQuote(latex)} copyText={() => mathToClipboardText(latex)}>
+        <MathFormula math={latex} color={ink} />
       </Askable>
     );
   }

@@ -1,4 +1,4 @@
-import { streamingRenderText } from './streamingText';
+import { openPartOf, streamingRenderText } from './streamingText';
 
 /** The least time between two redraws of an answer that is still arriving. */
 export const STREAM_RENDER_INTERVAL_MS = 120;
@@ -12,6 +12,8 @@ export class StreamThrottle {
   private lastDraw = Number.NEGATIVE_INFINITY;
   private timer: Timer | undefined;
   private latest = '';
+  /** Where the part begins that can still change: what stands before it needs no second look. */
+  private open = 0;
 
   constructor(
     private readonly draw: (text: string) => void,
@@ -21,6 +23,7 @@ export class StreamThrottle {
 
   /** Offers the whole text received so far. */
   push(text: string): void {
+    if (!text.startsWith(this.latest)) this.open = 0;
     this.latest = text;
     if (this.timer !== undefined) return;
     const wait = this.lastDraw + this.interval - this.now();
@@ -34,7 +37,8 @@ export class StreamThrottle {
 
   flush(): void {
     this.lastDraw = this.now();
-    this.draw(streamingRenderText(this.latest));
+    this.open = openPartOf(this.latest, this.open);
+    this.draw(this.latest.slice(0, this.open) + streamingRenderText(this.latest.slice(this.open)));
   }
 
   /** Drops a redraw that waits. */

@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { slowestLongInput } from './longInputs';
 import { streamingRenderText } from './streamingText';
@@ -62,6 +63,21 @@ test('a growing answer is drawn at once, then once in every interval with its ne
   expect(draws).toEqual(['a', 'abc']);
   throttle.push('abcde');
   expect(draws).toEqual(['a', 'abc', 'abcde']);
+});
+
+test('a growing answer looks the same whether all of it or only its open part is gone through', () => {
+  for (const name of ['blocks', 'python', 'dante', 'derivatives']) {
+    const answer = readFileSync(`dev-backend/answers/${name}.en.md`, 'utf8');
+    let drawn = '';
+    const throttle = new StreamThrottle((text) => {
+      drawn = text;
+    });
+    for (let end = 1; end <= answer.length; end += 7) {
+      throttle.push(answer.slice(0, end));
+      vi.advanceTimersByTime(200);
+      expect(drawn).toBe(streamingRenderText(answer.slice(0, end)));
+    }
+  }
 });
 
 test('pieces are gathered, and the end of the stream loses none', () => {

@@ -142,6 +142,20 @@ function closeOpenStyle(draft: Draft): string {
   return `${inTable ? written.replace(/[\s|]+$/, '') : written}**`;
 }
 
+/**
+ * Where the part of a growing answer begins that its next words can still change, looked for from an earlier such place:
+ * after a blank line outside code nothing is open any more.
+ */
+export function openPartOf(text: string, from: number): number {
+  const tail = text.slice(from);
+  const code = computeCodeRanges(tail);
+  let blank = tail.lastIndexOf('\n\n');
+  for (const { start, end } of code.reverse()) {
+    if (blank >= start && blank + 1 < end) blank = start > 0 ? tail.lastIndexOf('\n\n', start - 1) : -1;
+  }
+  return blank < 0 ? from : from + blank + 2;
+}
+
 /** What to show of an answer that is still arriving: nothing half-written at its end flashes up as raw markup. */
 export function streamingRenderText(received: string): string {
   const text = received.includes('\r') ? received.replace(/\r\n?/g, '\n') : received;
