@@ -4,6 +4,7 @@ import type { MarkdownNode } from '@/lib/answer/markdownTree';
 import { useAnswerLook } from './answerLook';
 import { type ProseKind, ProseText } from './ProseText';
 import { SideScroller } from './SideScroller';
+import { CodeBlock } from './widgets/CodeBlock';
 
 const TABLE_COLUMN = 150;
 const TABLE_CELL_PAD = 10;
@@ -15,7 +16,7 @@ const TABLE_CELL_ROOM = TABLE_COLUMN - 2 * TABLE_CELL_PAD;
  * only its last elements again.
  */
 export const ProseBlock = memo(function ProseBlock({ node }: { node: MarkdownNode }) {
-  const { styles } = useAnswerLook();
+  const { styles, palette } = useAnswerLook();
   const { type, content = '', children = [], attributes } = node;
   switch (type) {
     case 'paragraph':
@@ -40,7 +41,7 @@ export const ProseBlock = memo(function ProseBlock({ node }: { node: MarkdownNod
     case 'hr':
       return <View style={styles.hr} />;
     case 'fence':
-      return <PlainCode code={content} />;
+      return <CodeBlock code={content} info={node.sourceInfo} palette={palette} />;
     case 'table':
       return (
         <SideScroller style={styles.table}>
@@ -116,19 +117,6 @@ const ListItem = memo(function ListItem({ item, markWidth }: { item: MarkdownNod
     </View>
   );
 });
-
-function PlainCode({ code }: { code: string }) {
-  const { styles } = useAnswerLook();
-  return (
-    <View style={styles.fence}>
-      <SideScroller>
-        <Text selectable style={styles.fence_text}>
-          {code.trimEnd()}
-        </Text>
-      </SideScroller>
-    </View>
-  );
-}
 
 const layout = StyleSheet.create({
   item: { flexDirection: 'row', marginVertical: 4 },

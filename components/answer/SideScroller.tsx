@@ -19,6 +19,7 @@ export function SideScroller({ children, style }: { children: ReactNode; style?:
     <ScrollView
       ref={scroller}
       horizontal
+      nestedScrollEnabled
       keyboardShouldPersistTaps="handled"
       style={style}
       contentContainerStyle={styles.content}

@@ -1,6 +1,7 @@
 import { createContext, useContext, useMemo } from 'react';
 import { StyleSheet } from 'react-native';
 import { useEasyReading } from '@/components/theme/easyReading';
+import type { EasyPalette } from '@/lib/settings/easyPalettes';
 import { EASY_BODY_SIZE } from '@/lib/settings/easySpacing';
 import { easyMarkdownStyles, type MarkdownStyles, useMarkdownStyles } from './markdownStyles';
 
@@ -9,6 +10,8 @@ export interface AnswerLook {
   styles: MarkdownStyles;
   /** What widens the gap between two words under easy reading; empty otherwise. */
   wordGap: string;
+  /** The colours of the ground that easy reading tints. */
+  palette: EasyPalette | null;
 }
 
 export const AnswerLookContext = createContext<AnswerLook | null>(null);
@@ -28,8 +31,9 @@ export function useNewAnswerLook(): AnswerLook {
         ? {
             styles: StyleSheet.create(easyMarkdownStyles(themed, easy)),
             wordGap: easy.metrics(EASY_BODY_SIZE).wordGap,
+            palette: easy.palette,
           }
-        : { styles: themed, wordGap: '' },
+        : { styles: themed, wordGap: '', palette: null },
     [themed, easy],
   );
 }

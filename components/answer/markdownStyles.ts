@@ -11,7 +11,10 @@ const PROSE = {
 };
 const CELL = { fontSize: 15, lineHeight: 22 };
 
-const MONOSPACE = Platform.select({ web: 'ui-monospace, Menlo, Consolas, monospace', default: 'monospace' });
+export const MONOSPACE = Platform.select({
+  web: 'ui-monospace, Menlo, Consolas, monospace',
+  default: 'monospace',
+});
 
 /** How an answer's prose looks, by the type of its elements. */
 export const useMarkdownStyles = createThemedStyles((theme) => {
@@ -49,17 +52,6 @@ export const useMarkdownStyles = createThemedStyles((theme) => {
       paddingHorizontal: 4,
       backgroundColor: theme.MD_CODE_INLINE_BG,
     },
-    fence: {
-      marginTop: 4,
-      marginBottom: 16,
-      paddingHorizontal: 14,
-      paddingVertical: 12,
-      borderRadius: 12,
-      borderWidth: 1,
-      borderColor: theme.MD_CODE_BLOCK_BORDER,
-      backgroundColor: theme.MD_CODE_BLOCK_BG,
-    },
-    fence_text: { fontFamily: MONOSPACE, fontSize: 13.5, lineHeight: 21, color: theme.TEXT_PRIMARY },
     blockquote: {
       marginTop: 6,
       marginBottom: 14,
