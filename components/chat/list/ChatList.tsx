@@ -1,5 +1,5 @@
 import { type ReactNode, useMemo, useRef } from 'react';
-import { ScrollView, StyleSheet } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { AskQuoloProvider } from '@/components/answer/AskQuolo';
 import { useStore } from '@/components/controls/useStore';
 import { ROW_GAP } from '@/lib/chat/drawnRows';
@@ -49,7 +49,6 @@ export function ChatList({ before, centred, after }: ChatListProps) {
           styles.content,
           {
             paddingTop: headerClearance,
-            paddingBottom: dockHeight + 12 + runway + keyboardInset,
             maxWidth: readingMax + 2 * styles.content.paddingHorizontal,
           },
           centred && styles.centred,
@@ -58,6 +57,7 @@ export function ChatList({ before, centred, after }: ChatListProps) {
         {before}
         {rows}
         {after}
+        <View style={[styles.foot, { height: dockHeight + 12 + runway + keyboardInset }]} />
       </ScrollView>
     </AskQuoloProvider>
   );
@@ -68,4 +68,6 @@ const styles = StyleSheet.create({
   hidden: { opacity: 0 },
   content: { flexGrow: 1, width: '100%', alignSelf: 'center', paddingHorizontal: 16, gap: ROW_GAP },
   centred: { justifyContent: 'center' },
+  // Not a padding: browsers tell nobody that the content has grown by that.
+  foot: { marginTop: -ROW_GAP },
 });
