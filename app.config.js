@@ -18,6 +18,8 @@ module.exports = {
   android: {
     package: `app.quolo${suffix}`,
     versionCode: 1,
+    // Without it a sleeping phone tells of a timer's end when it next wakes up by itself.
+    permissions: ['android.permission.SCHEDULE_EXACT_ALARM'],
     adaptiveIcon: {
       foregroundImage: './assets/images/icon-foreground.png',
       backgroundImage: './assets/images/icon-ground.png',
@@ -32,6 +34,7 @@ module.exports = {
     'expo-localization',
     'expo-secure-store',
     'expo-web-browser',
+    ['expo-notifications', { icon: './assets/images/icon-one-colour.png', color: '#5A52FF' }],
     [
       'expo-splash-screen',
       {

@@ -1,0 +1,6 @@
+/** The app's own sounds. Written by scripts/sounds.mts. */
+export const SOUNDS = {
+  'timer-chime': require('../../assets/sounds/timer-chime.wav'),
+};
+
+export type SoundName = keyof typeof SOUNDS;

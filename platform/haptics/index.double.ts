@@ -1,0 +1,6 @@
+/** Tests have no hand to feel it. */
+export const haptics = {
+  selection: () => {},
+  impact: (_strength: 'light' | 'medium' | 'heavy' = 'light') => {},
+  notification: (_kind: 'success' | 'warning' | 'error') => {},
+};

@@ -1,0 +1,45 @@
+export interface NotificationPermission {
+  granted: boolean;
+  status: 'granted' | 'denied' | 'undetermined';
+  /** The system would still show its question. */
+  canAskAgain: boolean;
+}
+
+export interface NotificationChannel {
+  /** What the student finds it under in the phone's settings. */
+  name: string;
+  sounds: boolean;
+  /** Milliseconds of waiting and vibrating by turns. */
+  vibration: number[];
+}
+
+export interface NotificationContent {
+  title: string;
+  body: string;
+  /** The system's own sound. Newer phones ask the channel instead. */
+  sounds: boolean;
+  /** Says whose notification it is, once it arrives. */
+  kind: string;
+}
+
+/** How a notification shows that arrives while the app is open. */
+export interface ForegroundPresentation {
+  banner: boolean;
+  list: boolean;
+  sound: boolean;
+  badge: boolean;
+}
+
+export interface Notifications {
+  /** What the phone says now; it may have been changed in its settings. */
+  permission(): Promise<NotificationPermission>;
+  /** The system's own question. */
+  askPermission(): Promise<NotificationPermission>;
+  presentInApp(rule: (kind: string | undefined) => ForegroundPresentation): void;
+  /** Makes the channel, or gives it its new name. */
+  createChannel(id: string, channel: NotificationChannel): Promise<void>;
+  /** Resolves with the id that takes it back. */
+  schedule(content: NotificationContent, at: number, channelId: string): Promise<string>;
+  cancel(id: string): Promise<void>;
+  cancelAll(): Promise<void>;
+}

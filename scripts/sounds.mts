@@ -1,0 +1,63 @@
+// Writes the app's own sounds. Run it after a change here: `node scripts/run.mjs sounds`.
+import { writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+
+const RATE = 22_050;
+const SECONDS = 1.8;
+
+/** A struck bar: a clear ground tone, and higher ones that fade sooner. */
+const OVERTONES = [
+  { ratio: 1, loudness: 1, fade: 0.42 },
+  { ratio: 2, loudness: 0.22, fade: 0.26 },
+  { ratio: 3.93, loudness: 0.16, fade: 0.12 },
+  { ratio: 9.2, loudness: 0.04, fade: 0.04 },
+];
+
+/** A major chord that opens upwards, its last note left to ring. */
+const NOTES = [
+  { at: 0, hertz: 523.25, loudness: 0.8 },
+  { at: 0.16, hertz: 659.26, loudness: 0.85 },
+  { at: 0.32, hertz: 783.99, loudness: 0.9 },
+  { at: 0.5, hertz: 1046.5, loudness: 1 },
+];
+
+const SOFT_START_S = 0.006;
+const SOFT_END_S = 0.25;
+
+function loudnessAt(time: number): number {
+  let sum = 0;
+  for (const { at, hertz, loudness } of NOTES) {
+    const age = time - at;
+    if (age < 0) continue;
+    const start = Math.min(1, age / SOFT_START_S);
+    for (const { ratio, loudness: share, fade } of OVERTONES) {
+      sum += start * loudness * share * Math.exp(-age / fade) * Math.sin(2 * Math.PI * hertz * ratio * age);
+    }
+  }
+  return sum * Math.min(1, (SECONDS - time) / SOFT_END_S);
+}
+
+/** One channel of 16 bits. */
+function wave(samples: readonly number[]): Buffer {
+  const peak = Math.max(...samples.map(Math.abs));
+  const file = Buffer.alloc(44 + samples.length * 2);
+  file.write('RIFF', 0);
+  file.writeUInt32LE(36 + samples.length * 2, 4);
+  file.write('WAVEfmt ', 8);
+  file.writeUInt32LE(16, 16);
+  file.writeUInt16LE(1, 20);
+  file.writeUInt16LE(1, 22);
+  file.writeUInt32LE(RATE, 24);
+  file.writeUInt32LE(RATE * 2, 28);
+  file.writeUInt16LE(2, 32);
+  file.writeUInt16LE(16, 34);
+  file.write('data', 36);
+  file.writeUInt32LE(samples.length * 2, 40);
+  samples.forEach((sample, place) => {
+    file.writeInt16LE(Math.round((sample / peak) * 0.7 * 32_767), 44 + place * 2);
+  });
+  return file;
+}
+
+const chime = Array.from({ length: Math.round(RATE * SECONDS) }, (_, place) => loudnessAt(place / RATE));
+writeFileSync(join(import.meta.dirname, '../assets/sounds/timer-chime.wav'), wave(chime));
