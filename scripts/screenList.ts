@@ -58,6 +58,10 @@ export const PICTURES: readonly Picture[] = [
   { name: 'topic-menu', path: '/library', student: 'demo', before: holdTopic },
   { name: 'topic-edit', path: '/library', student: 'demo', before: editTopic },
   { name: 'subject-edit', path: '/library', student: 'demo', before: editSubject },
+  { name: 'timer', path: '/timer', student: 'demo' },
+  { name: 'timer-running', path: '/timer', student: 'demo', before: startTimer },
+  { name: 'timer-lengths', path: '/timer', student: 'demo', before: openLengths },
+  { name: 'timer-own-length', path: '/timer', student: 'demo', before: typeLength },
   { name: 'manage-subjects', path: '/manage-subjects', student: 'demo' },
   { name: 'manage-subjects-question', path: '/manage-subjects', student: 'demo', before: askToDeleteSubject },
   { name: 'trash', path: '/trash', student: 'demo' },
@@ -69,6 +73,22 @@ export const PICTURES: readonly Picture[] = [
 async function openSubject(page: Page) {
   await page.getByRole('button', { name: 'Physics', exact: true }).first().click();
   await page.getByRole('textbox', { name: /^(Ask Quolo|Chiedi)/ }).waitFor();
+}
+
+async function startTimer(page: Page) {
+  await page.getByRole('button', { name: /^(Start|Avvia)$/ }).click();
+  await page.waitForTimeout(1500);
+}
+
+async function openLengths(page: Page) {
+  await page.getByRole('button', { name: /^(Choose focus|Scegli la durata)/ }).click();
+  await page.waitForTimeout(400);
+}
+
+async function typeLength(page: Page) {
+  await openLengths(page);
+  await page.getByRole('button', { name: /^(Custom duration|Durata personalizzata)$/ }).click();
+  await page.getByRole('textbox').first().fill('50');
 }
 
 /** An old conversation. */

@@ -8,6 +8,8 @@ import { ResizeMotion } from '@/components/layout/ResizeMotion';
 import { useReduceMotion } from '@/components/layout/useReduceMotion';
 import { WindowInsetsProvider } from '@/components/layout/WindowInsets';
 import { ThemeProvider, useTheme } from '@/components/theme/ThemeProvider';
+import { TimerChime } from '@/components/timer/TimerChime';
+import { TimerProvider } from '@/components/timer/TimerProvider';
 import { setStringVariant } from '@/i18n';
 import { isWide } from '@/lib/layout/layoutClass';
 import { answerPressKeys } from '@/platform/pressKeys';
@@ -42,14 +44,17 @@ function ThemedRoot() {
       <SafeAreaProvider>
         <WindowInsetsProvider>
           <StatusBarKeeper />
-          <SignupGate />
-          <DiscoverGate />
-          <ThemedNavigation>
-            <ResizeMotion>
-              <Screens />
-            </ResizeMotion>
-            <DialogHost />
-          </ThemedNavigation>
+          <TimerProvider>
+            <TimerChime />
+            <SignupGate />
+            <DiscoverGate />
+            <ThemedNavigation>
+              <ResizeMotion>
+                <Screens />
+              </ResizeMotion>
+              <DialogHost />
+            </ThemedNavigation>
+          </TimerProvider>
         </WindowInsetsProvider>
       </SafeAreaProvider>
     </GestureHandlerRootView>

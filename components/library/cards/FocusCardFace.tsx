@@ -1,16 +1,8 @@
 import { useEffect } from 'react';
 import { type StyleProp, Text, type TextStyle } from 'react-native';
+import { useTimer } from '@/components/timer/TimerProvider';
 import { fmt } from '@/lib/timer/timerClock';
-import { libraryFace, type TimerFigures } from '@/lib/timer/timerFace';
-
-/** The countdown before it is first started. */
-const UNTOUCHED: TimerFigures = {
-  timerMode: 'pomo',
-  selectedDuration: 25 * 60,
-  timeLeft: 25 * 60,
-  elapsed: 0,
-  isActive: false,
-};
+import { libraryFace } from '@/lib/timer/timerFace';
 
 interface FocusCardFaceProps {
   timeStyle: StyleProp<TextStyle>;
@@ -23,7 +15,7 @@ interface FocusCardFaceProps {
 
 /** Stands apart from its card, so that a running timer draws nothing but these two lines. */
 export function FocusCardFace({ timeStyle, onChars, labelStyle, litStyle }: FocusCardFaceProps) {
-  const { seconds, label, lit } = libraryFace(UNTOUCHED);
+  const { seconds, label, lit } = libraryFace(useTimer());
   const time = fmt(seconds);
   useEffect(() => onChars(time.length), [onChars, time.length]);
   return (

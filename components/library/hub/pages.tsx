@@ -11,5 +11,5 @@ const coming = (page: HubPage, title: CatalogueKey) => async () => () => (
 export const HUB_PAGES: Readonly<Record<HubPage, () => Promise<ComponentType>>> = {
   schedule: coming('schedule', 'schedule.title'),
   recordings: coming('recordings', 'recs.title'),
-  timer: coming('timer', 'timer.card_title'),
+  timer: () => import('@/components/timer/Timer').then((m) => m.Timer),
 };

@@ -1,0 +1,77 @@
+import { t } from '@/i18n';
+import {
+  type ForegroundPresentation,
+  type NotificationContent,
+  notifications,
+} from '@/platform/notifications';
+import { vibrate } from '@/platform/vibration';
+import { createQueue } from '../controls/queue';
+import { mayNotify, TIMER_CHANNEL_ID } from '../recording/notifyPermission';
+
+// The notification that tells of a countdown's end while the app sleeps. The phone itself holds it until then.
+
+export const TIMER_NOTIFICATION_KIND = 'quolo-timer-finish';
+/** Phones take a notification's sound from its channel alone, so a muted timer needs a channel without one. */
+export const MUTED_TIMER_CHANNEL_ID = `${TIMER_CHANNEL_ID}-muted`;
+
+const VIBRATION_MS = 600;
+
+export interface FinishNoticeRequest {
+  endsAt: number;
+  soundOn: boolean;
+}
+
+export const finishNotificationContent = (soundOn: boolean): NotificationContent => ({
+  title: t('timer.finished_title'),
+  body: t('timer.finished_body'),
+  sounds: soundOn,
+  kind: TIMER_NOTIFICATION_KIND,
+});
+
+/** In the open app the timer itself is seen and heard; its notification only shows for a moment. */
+export const foregroundPresentation = (kind: string | undefined): ForegroundPresentation =>
+  kind === TIMER_NOTIFICATION_KIND
+    ? { banner: true, list: false, sound: false, badge: false }
+    : { banner: true, list: true, sound: true, badge: false };
+
+/** In the order asked, so that of a quick start, pause and start the last one stands. */
+const inTurn = createQueue();
+let scheduledId: string | null = null;
+
+/** A phone that can't notify leaves the timer as it is: nothing here is worth a word to the student. */
+const orNothing = <Result>(attempt: Promise<Result>): Promise<Result | null> => attempt.catch(() => null);
+
+/** Once for each run of the app. A timer ends with the run, so what an earlier one scheduled must not ring. */
+export function installFinishNotifications(): void {
+  notifications.presentInApp(foregroundPresentation);
+  void inTurn(async () => {
+    const vibration = [0, VIBRATION_MS];
+    const name = t('timer.channel_name');
+    await orNothing(notifications.createChannel(TIMER_CHANNEL_ID, { name, sounds: true, vibration }));
+    await orNothing(
+      notifications.createChannel(MUTED_TIMER_CHANNEL_ID, { name: `${name} 🔕`, sounds: false, vibration }),
+    );
+    await orNothing(notifications.cancelAll());
+  });
+}
+
+/** Keeps one notification at the end of the countdown that runs now, and none without one. */
+export function syncFinishNotification(request: FinishNoticeRequest | null): void {
+  void inTurn(async () => {
+    if (scheduledId !== null) {
+      const id = scheduledId;
+      scheduledId = null;
+      await orNothing(notifications.cancel(id));
+    }
+    const isAhead = () => request !== null && request.endsAt > Date.now();
+    if (!request || !isAhead() || !(await orNothing(mayNotify('timer')))) return;
+    if (!isAhead()) return; // the student took their time to answer
+    const { endsAt, soundOn } = request;
+    const channel = soundOn ? TIMER_CHANNEL_ID : MUTED_TIMER_CHANNEL_ID;
+    scheduledId = await orNothing(
+      notifications.schedule(finishNotificationContent(soundOn), endsAt, channel),
+    );
+  });
+}
+
+export const vibrateFinish = (): void => vibrate(VIBRATION_MS);
