@@ -1,8 +1,8 @@
 // Where the lines of a graph's or a chart's grid stand, and what is written at them.
 
 const STEPS = [0.1, 0.2, 0.5, 1, 2, 5, 10, 20, 50, 100, 200, 500] as const;
-/** In points. */
-const LEAST_SPACING = 24;
+/** Between two lines of a grid, in points. */
+export const LEAST_SPACING = 24;
 /** A figure has a few dozen. Numbers too large to be told apart would make endless ones. */
 const MOST_TICKS = 1000;
 

@@ -1,0 +1,80 @@
+import { memo, useMemo } from 'react';
+import { View } from 'react-native';
+import Svg, { Circle, Path, Rect } from 'react-native-svg';
+import { useTheme } from '@/components/theme/ThemeProvider';
+import { curveStyle } from '@/lib/answer/curveStyles';
+import { fitScene } from '@/lib/answer/plotScenes';
+import { PLOT_MIN_H, type PlotFrame, placeIn } from '@/lib/answer/plotWindow';
+import type { PlotScene, SceneObject } from '@/lib/backend/answers';
+import { CurveLines, pathData } from './CurveLines';
+import { figureStyles } from './figureStyles';
+import { PointName } from './PointName';
+import { plotAxes } from './plotAxes';
+import { useFigureWidth } from './useFigureWidth';
+
+/** How much of its colour a shaded region takes. */
+export const REGION_OPACITY = 0.18;
+
+/** Relations, shaded regions, curves and named points in one window. */
+export const SceneFigure = memo(function SceneFigure({ payload }: { payload: PlotScene }) {
+  const { theme } = useTheme();
+  const [W, measure] = useFigureWidth();
+  const { view, objects } = payload;
+  const frame = useMemo(() => {
+    const fit = fitScene(view, W, PLOT_MIN_H);
+    return fit && { ...fit, W };
+  }, [view, W]);
+  const axes = useMemo(() => {
+    const paths = objects.flatMap(({ paths = [], at }) => (at ? [[at]] : paths));
+    return frame && plotAxes(frame, paths, theme);
+  }, [frame, objects, theme]);
+  return (
+    <View style={[figureStyles.narrow, W === 0 && { height: PLOT_MIN_H }]} onLayout={measure}>
+      {frame && (
+        <Svg width={frame.W} height={frame.H}>
+          <Rect width={frame.W} height={frame.H} fill={theme.CHAT_BG} />
+          {axes?.under}
+          {objects.map((object) => (
+            <RegionFill key={object.index} frame={frame} object={object} />
+          ))}
+          {objects.map(({ index, style, paths = [] }) => (
+            <CurveLines key={index} frame={frame} paths={paths} style={style} />
+          ))}
+          {objects.map(({ index, at }) => {
+            if (!at) return null;
+            const [x, y] = placeIn(frame, at);
+            return (
+              <Circle
+                key={index}
+                cx={x}
+                cy={y}
+                r={3.5}
+                fill={theme.TEXT_PRIMARY}
+                stroke={theme.HEADER_FADE_SOLID}
+                strokeWidth={1.5}
+              />
+            );
+          })}
+          {axes?.over}
+        </Svg>
+      )}
+      {frame &&
+        objects.map(
+          ({ index, at, label }) =>
+            at && label && <PointName key={index} frame={frame} at={at} name={label} />,
+        )}
+    </View>
+  );
+});
+
+function RegionFill({ frame, object: { kind, fill, style } }: { frame: PlotFrame; object: SceneObject }) {
+  const { theme } = useTheme();
+  const data = useMemo(
+    () => fill?.map((ring) => `${pathData(ring.map((point) => placeIn(frame, point)))}Z`).join(''),
+    [frame, fill],
+  );
+  if (kind !== 'region' || !data) return null;
+  return (
+    <Path d={data} fill={theme[curveStyle(style).ink]} fillOpacity={REGION_OPACITY} fillRule="evenodd" />
+  );
+}
