@@ -136,9 +136,9 @@ test('a clock that is set back neither lengthens a run nor loses it', async () =
   expect(noticesAt()).toEqual([String((timer.state.get().endsAt ?? 0) / 1000 - START / 1000)]);
   setStopwatch();
   toggle();
-  await pass(60);
+  await pass(60.4);
   vi.setSystemTime(START - 7_200_000);
-  await pass(30.3);
+  await pass(30.6);
   expect(shown()).toBe('running 01:30');
 });
 
