@@ -169,6 +169,15 @@ it('lets the answer grow out of sight, and offers the way to its end', async () 
   expect(chat.jumpShown.get()).toBe(false);
 });
 
+it('offers no way down in an empty chat, whatever is laid out first', () => {
+  const { chat, scroll } = openList(0);
+  scroll.laidOut({ width: 0, height: 0 });
+  scroll.contentResized(SCREEN);
+  expect(chat.jumpShown.get()).toBe(false);
+  scroll.laidOut({ width: 412, height: SCREEN });
+  expect(chat.jumpShown.get()).toBe(false);
+});
+
 it('opens at the message that a search has found, once', async () => {
   const { chat, scroll, placeOf, pass } = openList(1000, { focusMessage: '1400' });
   scroll.opened(chat.rows.get());

@@ -94,6 +94,8 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
   }
 
   function lookForEnd(): void {
+    // Some devices tell how long the thread is before they tell how high its list is.
+    if (list.viewportH === 0) return;
     const isFar = distanceFromLastMessage(view()) > JUMP_THRESHOLD;
     // On the way there the button would only blink.
     if (isFar && (chat.listHidden.get() || Date.now() < followUntil)) return;
@@ -146,6 +148,7 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
       listWidth = width;
       list.viewportH = height;
       list.tallestViewport = Math.max(list.tallestViewport, height);
+      lookForEnd();
       place.keep();
     },
     rowLaidOut(id, { width, height }) {
