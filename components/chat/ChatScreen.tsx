@@ -66,14 +66,16 @@ function useOpenChat(params: ChatRouteParams, shell: ChatShell) {
   const newestShell = useRef(shell);
   newestShell.current = shell;
   const [chat] = useState(() => {
+    const entry = parseChatParams(params);
+    const isAtHome = entry.topicId !== null || entry.subjectId !== undefined;
     const events: ChatEvents = {
       topicCreated: (topic) => newestShell.current.onTopicCreated(topic),
       threadShown: (topicId, conversationId) => newestShell.current.onThreadShown(topicId, conversationId),
       topicWritten: (topicId) => newestShell.current.onTopicWritten(topicId),
       topicTitled: (topicId, title) => newestShell.current.onTopicTitled(topicId, title),
-      tipContext: () => tipContext(newestShell.current, true),
+      tipContext: () => tipContext(newestShell.current, isAtHome),
     };
-    return createOpenChat(parseChatParams(params), events);
+    return createOpenChat(entry, events);
   });
 
   // Before the first frame, so that a thread never shows an empty chat's greeting.

@@ -1,8 +1,8 @@
-import { useRouter } from 'expo-router';
 import { Pressable, ScrollView, StyleSheet, Text } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
 import { Glyph, type GlyphName } from '@/components/controls/Glyph';
 import { useStore } from '@/components/controls/useStore';
+import { useOpenScreen } from '@/components/start/useOpenScreen';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { CHAT_DESIGN } from '@/lib/chat/chatLook';
@@ -16,7 +16,7 @@ import { useSkillsOpener } from './useSkillsOpener';
 export function ComposerChips() {
   const chat = useChat();
   const { colours } = useChatPlaces();
-  const router = useRouter();
+  const openScreen = useOpenScreen();
   const plan = chipRowPlan({ firstSent: useHasAnswer(), gone: useStore(chat.readOnly) });
   if (!plan.newChat && !plan.connectors) return null;
   return (
@@ -35,7 +35,7 @@ export function ComposerChips() {
             glyph="plug"
             tint={colours.connectorsGlyph}
             label={t('composer.chip.connectors')}
-            onPress={() => router.push('/connectors')}
+            onPress={() => openScreen('/connectors')}
           />
         )}
       </ScrollView>

@@ -19,6 +19,7 @@ export function ComposerField() {
       input.current = null;
     };
   }, [input]);
+  const placeholder = t(locked ? 'chat.placeholder_trashed' : 'chat.placeholder');
   const fit = () => fitToText(field.current);
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever changes the text changes the height
   useLayoutEffect(fit, [text]);
@@ -26,13 +27,13 @@ export function ComposerField() {
   return (
     <TextInput
       ref={field}
-      aria-label={t('chat.placeholder')}
+      aria-label={placeholder}
       multiline
       editable={!locked}
       value={text}
       onChangeText={composer.setText}
       onLayout={fit}
-      placeholder={t(locked ? 'chat.placeholder_trashed' : 'chat.placeholder')}
+      placeholder={placeholder}
       placeholderTextColor={colours.placeholder}
       style={[styles.field, { color: colours.ink }]}
     />
