@@ -1,5 +1,6 @@
-import { type ComponentType, memo, startTransition, useEffect, useMemo, useState } from 'react';
+import { type ComponentType, memo, useEffect, useMemo, useState } from 'react';
 import { type AnswerPart, AnswerReader } from '@/lib/answer/answerReader';
+import { beginTurn } from '@/lib/answer/formulaTurns';
 import { mathToClipboardText } from '@/lib/answer/mathText';
 import { streamingRenderText } from '@/lib/answer/streamingText';
 import { StreamThrottle } from '@/lib/answer/streamPace';
@@ -9,6 +10,7 @@ import { AnswerLookContext, useAnswerLook, useNewAnswerLook } from './answerLook
 import { ANSWER_WIDGETS, type AnswerWidgetProps } from './answerWidgets';
 import { MathFormula } from './MathFormula';
 import { ProseBlocks } from './ProseBlock';
+import { LocatedCites } from './widgets/CiteMarker';
 
 interface AssistantMessageProps {
   /** The answer as received so far. */
@@ -28,14 +30,21 @@ export const AssistantMessage = memo(function AssistantMessage({
   messageId,
 }: AssistantMessageProps) {
   const drawn = useDrawnText(text, streaming);
-  return <Answer text={drawn} topicId={topicId} messageId={streaming ? undefined : messageId} />;
+  return (
+    <LocatedCites answer={streaming ? undefined : text} topicId={topicId}>
+      <Answer text={drawn} topicId={topicId} messageId={streaming ? undefined : messageId} />
+    </LocatedCites>
+  );
 });
 
 /** Draws again only when there is something new to show, which is less often than something arrives. */
 const Answer = memo(function Answer({ text, ...message }: Omit<AssistantMessageProps, 'streaming'>) {
   const look = useNewAnswerLook();
   const [reader] = useState(() => new AnswerReader());
-  const parts = useMemo(() => reader.read(text), [reader, text]);
+  const parts = useMemo(() => {
+    beginTurn();
+    return reader.read(text);
+  }, [reader, text]);
   return (
     <AnswerLookContext.Provider value={look}>
       {parts.map((part, place) => (
@@ -48,8 +57,7 @@ const Answer = memo(function Answer({ text, ...message }: Omit<AssistantMessageP
 /** A growing answer in steps, without what is half-written at its end; a finished one as it is. */
 function useDrawnText(text: string, streaming: boolean): string {
   const [shown, setShown] = useState(() => (streaming ? streamingRenderText(text) : ''));
-  // A touch that comes while the answer is drawn goes first.
-  const [throttle] = useState(() => new StreamThrottle((next) => startTransition(() => setShown(next))));
+  const [throttle] = useState(() => new StreamThrottle(setShown));
   useEffect(() => {
     if (streaming) throttle.push(text);
     else throttle.stop();

@@ -12,16 +12,19 @@ class LaterTurn extends Error {}
 
 let turnStart: number | undefined;
 
-/** Whether another step may be done right now. A turn ends with the task in which it began. */
+/** Counts from here, where other work comes before the first formula. A turn ends with the task in which it began. */
+export function beginTurn(): void {
+  if (turnStart !== undefined) return;
+  turnStart = performance.now();
+  setTimeout(() => {
+    turnStart = undefined;
+  }, 0);
+}
+
+/** Whether another step may be done right now. */
 function timeLeft(): boolean {
-  const now = performance.now();
-  if (turnStart === undefined) {
-    turnStart = now;
-    setTimeout(() => {
-      turnStart = undefined;
-    }, 0);
-  }
-  return now - turnStart < TURN_MS;
+  beginTurn();
+  return performance.now() - (turnStart ?? 0) < TURN_MS;
 }
 
 /** Like `typesetTex`, within `tryNow` and `whenItsTurnComes`. */
