@@ -28,6 +28,8 @@ export function onKeyboard(events: KeyboardEvents): () => void {
   return () => viewport.removeEventListener('resize', look);
 }
 
+/** A button that was pressed with a key stays in focus: the student goes on from there. */
 export function dismissKeyboard(): void {
-  if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+  const focused = document.activeElement;
+  if (focused instanceof HTMLInputElement || focused instanceof HTMLTextAreaElement) focused.blur();
 }
