@@ -1,15 +1,18 @@
 import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { columnCount, isChronology } from '@/lib/answer/chronology';
 import type { MarkdownNode } from '@/lib/answer/markdownTree';
 import { useAnswerLook } from './answerLook';
 import { type ProseKind, ProseText } from './ProseText';
-import { SideScroller } from './SideScroller';
 import { CodeBlock } from './widgets/CodeBlock';
-
-const TABLE_COLUMN = 150;
-const TABLE_CELL_PAD = 10;
-/** The widest that a formula in a cell may be. */
-const TABLE_CELL_ROOM = TABLE_COLUMN - 2 * TABLE_CELL_PAD;
+import {
+  TABLE_CELL_PAD,
+  TABLE_CELL_ROOM,
+  TABLE_COLUMN,
+  TABLE_COLUMN_MAX,
+  TableScroller,
+} from './widgets/TableScroller';
+import { Timeline } from './widgets/Timeline';
 
 /**
  * An element of an answer's prose with everything in it. The tree keeps what hasn't changed, so a growing answer draws
@@ -43,12 +46,12 @@ export const ProseBlock = memo(function ProseBlock({ node }: { node: MarkdownNod
     case 'fence':
       return <CodeBlock code={content} info={node.sourceInfo} palette={palette} />;
     case 'table':
-      return (
-        <SideScroller style={styles.table}>
-          <View style={layout.table}>
-            <ProseBlocks nodes={children} />
-          </View>
-        </SideScroller>
+      return isChronology(node) ? (
+        <Timeline table={node} />
+      ) : (
+        <TableScroller columns={columnCount(node)}>
+          <ProseBlocks nodes={children} />
+        </TableScroller>
       );
     case 'thead':
     case 'tbody':
@@ -122,10 +125,9 @@ const layout = StyleSheet.create({
   item: { flexDirection: 'row', marginVertical: 4 },
   itemText: { flex: 1 },
   number: { textAlign: 'right', fontVariant: ['tabular-nums'] },
-  table: { flexGrow: 1 },
   cell: {
     width: TABLE_COLUMN,
-    maxWidth: 220,
+    maxWidth: TABLE_COLUMN_MAX,
     flexGrow: 1,
     flexShrink: 0,
     paddingHorizontal: TABLE_CELL_PAD,

@@ -9,9 +9,11 @@ import { useHeldText } from './AskQuolo';
 import { type AnswerLook, useAnswerLook } from './answerLook';
 import { InlineMath } from './InlineMath';
 import { useMathLine } from './useMathLine';
+import { CiteMarker } from './widgets/CiteMarker';
 
 /** The kinds of text that a group of words can be. */
-export type ProseKind = 'paragraph' | 'list_item' | 'th' | 'td' | `heading${1 | 2 | 3 | 4 | 5 | 6}`;
+export type ProseKind =
+  'paragraph' | 'list_item' | 'th' | 'td' | 'timeline_date' | `heading${1 | 2 | 3 | 4 | 5 | 6}`;
 
 interface ProseTextProps {
   /** A "textgroup" of the answer's tree. */
@@ -20,37 +22,37 @@ interface ProseTextProps {
   align?: TextStyle['textAlign'];
   /** The widest that a formula may be. */
   room?: number;
+  /** Where it isn't that of the prose. */
+  ink?: string;
 }
 
 /** The words of one paragraph, heading, list item or cell, on lines that are tall enough for their formulas. */
-export const ProseText = memo(function ProseText({ group, kind, align, room }: ProseTextProps) {
+export const ProseText = memo(function ProseText({ group, kind, align, room, ink }: ProseTextProps) {
   const look = useAnswerLook();
   const style = look.styles[kind];
   const { fontSize, lineHeight } = style;
   const formulas = useMemo(() => formulasWithin(group), [group]);
   const line = useMathLine(formulas, fontSize, lineHeight);
   const held = useHeldText(useCallback(() => passageText(group), [group]));
-  const color = String(look.styles.textgroup.color);
+  const color = ink ?? String(look.styles.textgroup.color);
+  // The wider gap would stand at the end of a line as well, and push it away from the edge.
+  const wordGap = align === 'right' ? '' : look.wordGap;
   const level = kind.startsWith('heading') ? Number(kind.slice(-1)) : undefined;
   return (
     <Text
-      style={[
-        style,
-        look.styles.textgroup,
-        line !== lineHeight && { lineHeight: line },
-        align && { textAlign: align },
-      ]}
+      style={[style, { color }, line !== lineHeight && { lineHeight: line }, align && { textAlign: align }]}
       role={level ? 'heading' : undefined}
       aria-level={level}
       {...held}
     >
-      {drawWords(group.children, { look, line: { fontSize, lineHeight: line, color }, room })}
+      {drawWords(group.children, { look, wordGap, line: { fontSize, lineHeight: line, color }, room })}
     </Text>
   );
 });
 
 interface Surroundings {
   look: AnswerLook;
+  wordGap: string;
   line: { fontSize: number; lineHeight: number; color: string };
   room?: number;
 }
@@ -59,11 +61,11 @@ const drawWords = (nodes: readonly MarkdownNode[] = [], around: Surroundings): R
   nodes.map((node) => drawWord(node, around));
 
 function drawWord(node: MarkdownNode, around: Surroundings): ReactNode {
-  const { look, line, room } = around;
+  const { look, wordGap, line, room } = around;
   const { type, key, content = '', children } = node;
   switch (type) {
     case 'text':
-      return spaceWords(content, look.wordGap);
+      return spaceWords(content, wordGap);
     case 'softbreak':
     case 'hardbreak':
       return '\n';
@@ -83,8 +85,9 @@ function drawWord(node: MarkdownNode, around: Surroundings): ReactNode {
     case 'image':
       // An answer that could load any address would tell it what the student reads.
       return drawLink(node, content, look);
+    case 'cite_marker':
+      return <CiteMarker key={key} quote={content} lineHeight={line.lineHeight} />;
     default:
-      // Citations show once their passages have been found.
       return null;
   }
 }

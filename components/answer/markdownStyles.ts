@@ -68,6 +68,7 @@ export const useMarkdownStyles = createThemedStyles((theme) => {
     tr: { flexDirection: 'row', borderBottomWidth: 1, borderColor: theme.MD_TABLE_BORDER },
     th: { ...CELL, fontWeight: '600' },
     td: CELL,
+    timeline_date: { ...PROSE, fontWeight: '700' },
   });
 });
 
@@ -108,6 +109,7 @@ export function easyMarkdownStyles(styles: MarkdownStyles, easy?: EasyProse): Ma
     strong: bold,
     th: { ...bold, ...ink },
     td: { ...regular, ...ink },
+    timeline_date: { ...size, letterSpacing, ...bold },
   };
   for (const [heading, step] of Object.entries(HEADING_STEPS)) {
     const larger = fontSize + step;

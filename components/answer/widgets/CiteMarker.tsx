@@ -1,0 +1,47 @@
+import { createContext, memo, type ReactNode, useContext, useEffect, useState } from 'react';
+import { citeQuotes } from '@/lib/answer/answerBlocks';
+import { resolveCites } from '@/lib/answer/citePlaces';
+import type { CiteLocation } from '@/lib/backend/materials';
+import { CiteSegment } from './CiteSegment';
+
+type Places = ReadonlyMap<string, CiteLocation>;
+
+const NOWHERE: Places = new Map();
+const CitePlaces = createContext(NOWHERE);
+
+interface LocatedCitesProps {
+  /** A finished answer; none while it arrives. */
+  answer: string | undefined;
+  topicId: number | null;
+  children: ReactNode;
+}
+
+/** Finds where an answer's quotations are said in the videos of its topic. */
+export function LocatedCites({ answer, topicId, children }: LocatedCitesProps) {
+  const [located, setLocated] = useState<{ answer?: string; topicId?: number; places: Places }>();
+  useEffect(() => {
+    const quotes = answer === undefined ? [] : citeQuotes(answer);
+    if (topicId === null || quotes.length === 0) return;
+    let shown = true;
+    resolveCites(topicId, quotes).then((places) => {
+      if (shown && places.size > 0) setLocated({ answer, topicId, places });
+    });
+    return () => {
+      shown = false;
+    };
+  }, [answer, topicId]);
+  const stands = located && located.answer === answer && located.topicId === topicId;
+  return <CitePlaces.Provider value={stands ? located.places : NOWHERE}>{children}</CitePlaces.Provider>;
+}
+
+/** A citation within the prose. It shows once its passage has been found. */
+export const CiteMarker = memo(function CiteMarker({
+  quote,
+  lineHeight,
+}: {
+  quote: string;
+  lineHeight: number;
+}) {
+  const place = useContext(CitePlaces).get(quote);
+  return place && <CiteSegment seconds={place.seconds} url={place.url} lineHeight={lineHeight} />;
+});

@@ -1,0 +1,38 @@
+import { describe, expect, it, test } from 'vitest';
+import { headingWord, isChronology, railGeometry } from './chronology';
+import { readBlocks } from './markdownTree';
+
+const table = (...rows: string[]) => {
+  const [head = '', ...body] = rows;
+  const rule = head.replace(/[^|]+/g, '---');
+  const [node] = readBlocks([head, rule, ...body].join('\n')).blocks;
+  if (node?.type !== 'table') throw new Error(`No table: ${head}`);
+  return node;
+};
+
+it.each([
+  ['| **Anno** | Evento |', ['| 1492 | America |'], true],
+  ['| Year / Event | What |', ['| 1492 | America |'], true],
+  ['| `Date`: | What |', ['| 1492 | |'], true],
+  ['| When? | What |', ['| 1492 | America |'], false],
+  ['| Event | Year |', ['| America | 1492 |'], false],
+  ['| Date | What | Who |', ['| 1492 | America | Columbus |'], false],
+  ['| Date | What |', [], false],
+])('%s over %j is a timeline: %s', (head, rows, expected) => {
+  expect(isChronology(table(head, ...rows))).toBe(expected);
+});
+
+test('a header that begins with a stroke has no first word', () => {
+  expect(headingWord('- year')).toBe('');
+});
+
+describe('the line of a timeline', () => {
+  it.each([
+    ['joins nothing in a single row', { first: true, last: true }, [13.5, 0]],
+    ['starts at the first dot', { first: true, last: false }, [13.5, undefined]],
+    ['runs through the rows between', { first: false, last: false }, [0, undefined]],
+    ['ends at the last dot', { first: false, last: true }, [0, 13.5]],
+  ])('%s', (_, place, [top, height]) => {
+    expect(railGeometry(27, place)).toEqual({ dotCentre: 13.5, lineTop: top, lineHeight: height });
+  });
+});
