@@ -3,8 +3,13 @@ import { GestureDetector } from 'react-native-gesture-handler';
 import { onMenuKey } from '@/platform/menuKey';
 import type { AnchoredMenuHandle } from './useAnchoredMenu';
 
+/** What of a menu's handle it takes. */
+export interface HeldMenu<Payload> extends Pick<AnchoredMenuHandle<Payload>, 'open' | 'longPress'> {
+  internal: Pick<AnchoredMenuHandle<Payload>['internal'], 'anchorOf'>;
+}
+
 interface HoldForMenuProps<Payload> extends Pick<ComponentProps<typeof GestureDetector>, 'touchAction'> {
-  menu: AnchoredMenuHandle<Payload>;
+  menu: HeldMenu<Payload>;
   payload: Payload;
   enabled?: boolean;
   /** One view. Its menu stands beside the one that the menu's `anchorOf` names, which is usually the same. */

@@ -71,7 +71,7 @@ export function ColumnPillRow({ onShowSidebar }: ColumnPillRowProps) {
 
 /** The subject's name, what is in it, and the way to edit it. */
 export function PanelTitle() {
-  const { subject, topics, look, motion, measures, measure, editSubject } = usePanel();
+  const { state, subject, topics, look, motion, measures, measure, editSubject } = usePanel();
   if (!subject) return null;
   const { inks, font } = look;
   return (
@@ -91,9 +91,11 @@ export function PanelTitle() {
         onLayout={({ nativeEvent }) => measure({ countsWidth: nativeEvent.layout.width })}
         style={[styles.countsRow, { maxWidth: countsRoom(motion.width, measures.titleLines) }]}
       >
-        <Text numberOfLines={1} style={[styles.counts, { color: inks.quiet }, font('500')]}>
-          {countsLine(topics.length, subjectChatCount(topics))}
-        </Text>
+        {state.topics && (
+          <Text numberOfLines={1} style={[styles.counts, { color: inks.quiet }, font('500')]}>
+            {countsLine(topics.length, subjectChatCount(topics))}
+          </Text>
+        )}
         {subject.kind === 'subject' && (
           <Pressable
             role="button"

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
 import { SearchClear } from '@/components/controls/SearchClear';
@@ -9,6 +10,7 @@ import { usePanel } from './PanelContext';
 /** Searches the subject's topics by name. */
 export function PanelSearch() {
   const { topics, subject, query, setQuery, look, motion } = usePanel();
+  const [focused, setFocused] = useState(false);
   if (topics.length === 0) return null;
   const { sheet } = motion;
   const { ink, quiet } = look.inks;
@@ -19,7 +21,7 @@ export function PanelSearch() {
         {
           marginTop: sheet && subject ? SHEET_SEARCH_GAP : PANEL.searchGap,
           backgroundColor: look.fieldFill,
-          borderColor: look.colours.line,
+          borderColor: focused ? look.colours.accentInk : look.colours.line,
         },
       ]}
     >
@@ -27,7 +29,11 @@ export function PanelSearch() {
       <TextInput
         value={query}
         onChangeText={setQuery}
-        onFocus={sheet?.expand}
+        onFocus={() => {
+          setFocused(true);
+          sheet?.expand();
+        }}
+        onBlur={() => setFocused(false)}
         aria-label={t('topics.search_a11y')}
         placeholder={t('topics.search_placeholder')}
         placeholderTextColor={quiet}
@@ -50,7 +56,16 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: 8,
     borderRadius: PANEL.searchHeight / 2,
-    borderWidth: StyleSheet.hairlineWidth,
+    borderWidth: 1,
   },
-  input: { flex: 1, minWidth: 0, height: 44, paddingVertical: 0, fontSize: 15 },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    height: 44,
+    paddingVertical: 0,
+    fontSize: 15,
+    // The field shows the focus; browsers would draw a frame of their own inside it, unless its style is named.
+    outlineWidth: 0,
+    outlineStyle: 'solid',
+  },
 });

@@ -81,17 +81,25 @@ export function useSheetMotion(windowWidth: number, windowHeight: number, topIns
     };
   }, [offset, grab, stops]);
 
-  useEffect(() => {
-    if (goal.current === 'closed') offset.set(stops.closed);
-  }, [offset, stops]);
-
-  // The sheet rises once there is something on it.
+  const newestSlide = useRef(slide);
+  newestSlide.current = slide;
+  /**
+   * Once there is something on the sheet. Not before the next frame: a spring that begins in the middle of a long one
+   * reckons from a time that has not come yet, and shoots out of the window.
+   */
+  const settle = useCallback(() => {
+    const frame = requestAnimationFrame(() => newestSlide.current(goal.current));
+    return () => cancelAnimationFrame(frame);
+  }, []);
   const open = stop !== 'closed';
-  const rise = useRef(slide);
-  rise.current = slide;
+  useEffect(() => (open ? settle() : undefined), [open, settle]);
+
+  // Another window has other stops.
   useEffect(() => {
-    if (open) rise.current(goal.current);
-  }, [open]);
+    if (goal.current !== 'closed') return settle();
+    offset.set(stops.closed);
+    setShown(false);
+  }, [offset, stops, settle]);
 
   const openPanel = useCallback(() => {
     if (goal.current !== 'closed') return;

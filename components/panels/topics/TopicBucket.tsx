@@ -1,6 +1,6 @@
-import { memo, type Ref, useMemo, useReducer, useRef } from 'react';
+import { memo, type Ref, useReducer, useRef } from 'react';
 import { type LayoutRectangle, Pressable, View } from 'react-native';
-import { GestureDetector } from 'react-native-gesture-handler';
+import { HoldForMenu } from '@/components/controls/HoldForMenu';
 import { t } from '@/i18n';
 import type { Topic } from '@/lib/backend/topics';
 import { displayTopicTitle } from '@/lib/chat/topicEntry';
@@ -69,7 +69,7 @@ export function TopicBucket(props: TopicBucketProps) {
               current={topic.id === currentId}
               highlight={highlight}
               held={index === heldAt}
-              gestureFor={menu.gestureFor}
+              menu={menu.menu}
               onRowRef={menu.onRowRef}
               onPress={onPress}
             />
@@ -83,7 +83,7 @@ export function TopicBucket(props: TopicBucketProps) {
   );
 }
 
-interface TopicRowProps extends Pick<TopicMenuRows, 'gestureFor' | 'onRowRef'> {
+interface TopicRowProps extends Pick<TopicMenuRows, 'menu' | 'onRowRef'> {
   topic: Topic;
   iconToken: string | null;
   current: boolean;
@@ -93,15 +93,14 @@ interface TopicRowProps extends Pick<TopicMenuRows, 'gestureFor' | 'onRowRef'> {
 }
 
 const TopicRow = memo((props: TopicRowProps) => {
-  const { topic, iconToken, current, highlight, held, gestureFor, onRowRef, onPress } = props;
+  const { topic, iconToken, current, highlight, held, menu, onRowRef, onPress } = props;
   const styles = useTopicRowStyles();
-  const gesture = useMemo(() => gestureFor(topic), [gestureFor, topic]);
   const register: Ref<View> = (row) => {
     onRowRef(topic.id, row);
     return () => onRowRef(topic.id, null);
   };
   return (
-    <GestureDetector gesture={gesture} touchAction="pan-y">
+    <HoldForMenu menu={menu} payload={topic} touchAction="pan-y">
       <Pressable
         ref={register}
         role="button"
@@ -118,6 +117,6 @@ const TopicRow = memo((props: TopicRowProps) => {
       >
         <TopicCardBody topic={topic} iconToken={iconToken} titleColor={current ? highlight.ink : undefined} />
       </Pressable>
-    </GestureDetector>
+    </HoldForMenu>
   );
 });

@@ -1,6 +1,6 @@
-import { type RefObject, useCallback, useMemo, useRef } from 'react';
+import { type RefObject, useCallback, useMemo, useRef, useState } from 'react';
 import type { View } from 'react-native';
-import type { PanGesture } from 'react-native-gesture-handler';
+import type { HeldMenu } from '@/components/controls/HoldForMenu';
 import { type AnchoredMenuHandle, useAnchoredMenu } from '@/components/controls/useAnchoredMenu';
 import type { EditTopicHandle } from '@/components/library/EditTopicDialog';
 import { t } from '@/i18n';
@@ -26,7 +26,8 @@ export interface TopicMenuPorts {
 export interface TopicMenuRows {
   /** The topic whose menu is open. */
   heldId: Topic['id'] | null;
-  gestureFor: (topic: Topic) => PanGesture;
+  /** Always the same object. */
+  menu: HeldMenu<Topic>;
   /** Told of each row on the screen, and of null when it goes. */
   onRowRef: (id: Topic['id'], row: View | null) => void;
 }
@@ -73,14 +74,18 @@ export function useTopicMenu({ setPinned, edit, trash }: TopicMenuPorts): TopicM
   });
 
   // The rows keep what they got at first, so that a menu that opens or a letter in the search redraws none of them.
-  const newestMenu = useRef(menu);
-  newestMenu.current = menu;
-  const gestureFor = useCallback((topic: Topic) => newestMenu.current.longPress(topic, true), []);
+  const newest = useRef(menu);
+  newest.current = menu;
+  const [heldMenu] = useState<HeldMenu<Topic>>(() => ({
+    open: (topic) => newest.current.open(topic),
+    longPress: (topic, enabled) => newest.current.longPress(topic, enabled),
+    internal: { anchorOf: ({ id }) => views.current.get(id) },
+  }));
   const onRowRef = useCallback((id: Topic['id'], row: View | null) => {
     if (row) views.current.set(id, row);
     else views.current.delete(id);
   }, []);
   const heldId = menu.opened?.id ?? null;
-  const rows = useMemo(() => ({ heldId, gestureFor, onRowRef }), [heldId, gestureFor, onRowRef]);
+  const rows = useMemo(() => ({ heldId, menu: heldMenu, onRowRef }), [heldId, heldMenu, onRowRef]);
   return { rows, menu, editDialog, edit };
 }
