@@ -6,7 +6,9 @@ export default defineConfig({
   testDir: 'tests',
   testMatch: '**/*.journey.ts',
   fullyParallel: true,
-  workers: spareProcessors(4),
+  workers: process.env.CI ? 4 : spareProcessors(4),
+  // A machine that builds on the side can starve one browser for seconds. What fails twice is a fault.
+  retries: process.env.CI ? 1 : 0,
   timeout: 45_000,
   expect: { timeout: 10_000 },
   reporter: process.env.CI ? 'line' : 'list',

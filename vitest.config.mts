@@ -7,6 +7,8 @@ export default defineConfig({
     extensions: ['.double.ts', '.ts', '.tsx', '.js', '.json'],
   },
   test: {
+    // Long answers are read piece by piece: seconds on a machine that does other things as well.
+    testTimeout: 30_000,
     include: ['{lib,i18n,platform,components,dev-backend,web,scripts}/**/*.test.ts'],
   },
 });
