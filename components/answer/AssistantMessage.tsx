@@ -66,11 +66,11 @@ function useDrawnText(text: string, streaming: boolean): string {
   return streaming ? shown : text;
 }
 
-interface PartProps extends Omit<AnswerWidgetProps, 'segment'> {
+interface PartProps extends Pick<AnswerWidgetProps, 'topicId' | 'messageId'> {
   part: AnswerPart;
 }
 
-const Part = memo(function Part({ part: { segment, blocks }, ...message }: PartProps) {
+const Part = memo(function Part({ part: { segment, blocks, neighbours }, ...message }: PartProps) {
   const ink = String(useAnswerLook().styles.textgroup.color);
   if (segment.kind === 'md') return <ProseBlocks nodes={blocks} />;
   if (segment.kind === 'math') {
@@ -82,5 +82,5 @@ const Part = memo(function Part({ part: { segment, blocks }, ...message }: PartP
     );
   }
   const Widget = ANSWER_WIDGETS[segment.kind] as ComponentType<AnswerWidgetProps> | undefined;
-  return Widget && <Widget segment={segment} {...message} />;
+  return Widget && <Widget segment={segment} {...neighbours} {...message} />;
 });

@@ -2,6 +2,7 @@ import type { ComponentType } from 'react';
 import type { AnswerWidgetProps, WidgetBlock } from './widgetProps';
 import { ChartSegment } from './widgets/ChartSegment';
 import { AskablePlot } from './widgets/PlotSegment';
+import { CardsSegment, QuizSegment } from './widgets/PracticeCard';
 
 export type { AnswerWidgetProps } from './widgetProps';
 
@@ -9,6 +10,8 @@ type Widgets = { readonly [Kind in WidgetBlock['kind']]?: ComponentType<AnswerWi
 
 /** What draws the blocks of an answer, by their kind. A block without its widget isn't drawn. */
 export const ANSWER_WIDGETS: Widgets = {
+  cards: CardsSegment,
   chart: ChartSegment,
   plot: AskablePlot,
+  quiz: QuizSegment,
 };

@@ -1,9 +1,11 @@
 import type { ReplySegment } from '@/lib/answer/answerSegments';
+import type { WidgetNeighbours } from '@/lib/answer/widgetNeighbours';
 
 /** A block of an answer that something other than prose is drawn for. */
 export type WidgetBlock = Exclude<ReplySegment, { kind: 'md' | 'math' }>;
 
-export interface AnswerWidgetProps<Kind extends WidgetBlock['kind'] = WidgetBlock['kind']> {
+export interface AnswerWidgetProps<Kind extends WidgetBlock['kind'] = WidgetBlock['kind']>
+  extends WidgetNeighbours {
   /** The same object as long as the block's text is the same. */
   segment: Extract<WidgetBlock, { kind: Kind }>;
   topicId: number | null;

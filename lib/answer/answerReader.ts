@@ -1,6 +1,7 @@
 import { parseSegments, type ReplySegment } from './answerSegments';
 import { keepUnchanged } from './keepUnchanged';
 import { type MarkdownNode, readBlocks, stableKeys } from './markdownTree';
+import { neighboursOf, type WidgetNeighbours } from './widgetNeighbours';
 
 /** A link's address that stands elsewhere in the text, as in "[1]: https://…", changes blocks far before it. */
 const DEFINITION = /^[ \t>]*\[[^\]\n]{1,200}\]:/m;
@@ -43,6 +44,7 @@ export interface AnswerPart {
   segment: ReplySegment;
   /** The elements of a segment of prose. */
   blocks: readonly MarkdownNode[];
+  neighbours: WidgetNeighbours;
 }
 
 /**
@@ -55,11 +57,15 @@ export class AnswerReader {
 
   read(received: string): readonly AnswerPart[] {
     const text = received.replace(/\r\n?/g, '\n').replaceAll('\0', '\uFFFD');
-    const parts = parseSegments(text).map((parsed, index): AnswerPart => {
+    const parsedSegments = parseSegments(text);
+    const around = neighboursOf(parsedSegments);
+    const parts = parsedSegments.map((parsed, index): AnswerPart => {
       const former = this.parts[index];
       const segment = keepUnchanged(former?.segment, parsed);
       const blocks = segment.kind === 'md' ? this.proseAt(index).read(segment.text) : NO_BLOCKS;
-      return former?.segment === segment && former.blocks === blocks ? former : { segment, blocks };
+      const neighbours = keepUnchanged(former?.neighbours, around[index] ?? {});
+      const part = { segment, blocks, neighbours };
+      return former && isSamePart(former, part) ? former : part;
     });
     this.parts = parts;
     return parts;
@@ -71,5 +77,8 @@ export class AnswerReader {
     return prose;
   }
 }
+
+const isSamePart = (one: AnswerPart, other: AnswerPart): boolean =>
+  one.segment === other.segment && one.blocks === other.blocks && one.neighbours === other.neighbours;
 
 const NO_BLOCKS: readonly MarkdownNode[] = [];
