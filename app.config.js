@@ -34,6 +34,7 @@ module.exports = {
     'expo-localization',
     'expo-secure-store',
     'expo-web-browser',
+    'expo-calendar',
     ['expo-notifications', { icon: './assets/images/icon-one-colour.png', color: '#5A52FF' }],
     [
       'expo-splash-screen',
