@@ -7,6 +7,7 @@ import { backOrHome } from '@/components/library/hub/backOrHome';
 import { useHubPage } from '@/components/library/hub/useHubPage';
 import { useSidebarLayout } from '@/components/library/useSidebarLayout';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
+import { useSessionCheck } from '@/components/start/useSessionCheck';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { DurationSheet } from './DurationSheet';
@@ -21,6 +22,7 @@ const NOTICE_MS = 3000;
 
 export function Timer() {
   useLanguageUpdates();
+  useSessionCheck();
   const timer = useTimer();
   const { theme } = useTheme();
   const { showBack } = useHubPage('timer');

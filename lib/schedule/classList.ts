@@ -1,3 +1,4 @@
+import { getActiveLanguage, type Language, t } from '@/i18n';
 import type { ScheduleClass } from '../backend/schedule';
 
 export const CLASS_LINE_SEPARATOR = ' · ';
@@ -20,3 +21,13 @@ export const orderDayClasses = (classes: readonly ScheduleClass[]): ScheduleClas
     if (first === '' || second === '') return first === '' ? 1 : -1;
     return first < second ? -1 : 1;
   });
+
+/** "1st" or "1ª": a class's place in its day. */
+export function classOrdinal(place: number, language: Language = getActiveLanguage()): string {
+  if (language === 'it') return `${place}ª`;
+  const teen = place % 100 >= 11 && place % 100 <= 13;
+  const suffix = teen ? undefined : ['st', 'nd', 'rd'][(place % 10) - 1];
+  return `${place}${suffix ?? 'th'}`;
+}
+
+export const nthClass = (place: number): string => t('schedule.nth_class', { ord: classOrdinal(place) });

@@ -9,7 +9,7 @@ const coming = (page: HubPage, title: CatalogueKey) => async () => () => (
 
 /** The screens beside the library, by their place in the hub. Their routes load the same ones. */
 export const HUB_PAGES: Readonly<Record<HubPage, () => Promise<ComponentType>>> = {
-  schedule: coming('schedule', 'schedule.title'),
+  schedule: () => import('@/components/schedule/Schedule').then((m) => m.Schedule),
   recordings: coming('recordings', 'recs.title'),
   timer: () => import('@/components/timer/Timer').then((m) => m.Timer),
 };

@@ -1,0 +1,98 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { storage } from '@/platform/storage/index.double';
+import { held, json, noConnection, scriptServices, storeSession, tokenOf } from '../backend/scriptedServices';
+import { classOrdinal } from './classList';
+import { createTimetable, withClassAdded, withClassDeleted, withClassEdited } from './timetable';
+import { makeEmptyWeek, type WeekSchedule } from './week';
+
+const services = scriptServices();
+const draft = (subject: string) => ({ subject, time: '09:30', room: '' });
+const lesson = (id: string, subject = id) => ({ id, ...draft(subject), color: '#111111' });
+const monday = (...ids: string[]): WeekSchedule => ({
+  ...makeEmptyWeek(),
+  mon: ids.map((id) => lesson(id)),
+});
+
+let account: { updated_at: string | null; week: WeekSchedule };
+
+beforeEach(() => {
+  storeSession(tokenOf('ada'), 'refresh', 'ada');
+  storage.values.set('quolo_schedule@ada', JSON.stringify(monday('maths')));
+  account = { updated_at: 'yesterday', week: monday('maths', 'greek') };
+  services.answers['GET /schedule'] = () => json(account);
+  services.answers['PUT /schedule'] = ({ body }) => {
+    account = { updated_at: 'today', week: body };
+    return json({});
+  };
+});
+
+function open() {
+  const timetable = createTimetable();
+  const close = timetable.start();
+  const subjects = () => timetable.state.get().week?.mon.map(({ subject }) => subject);
+  const notice = () => timetable.state.get().notice?.text;
+  return { ...timetable, close, subjects, notice };
+}
+
+test('the phone’s timetable shows first, then the account’s', async () => {
+  const slow = held(() => json(account));
+  services.answers['GET /schedule'] = slow.answer;
+  const { subjects } = open();
+  await slow.asked;
+  expect(subjects()).toEqual(['maths']);
+  slow.letGo();
+  await vi.waitFor(() => expect(subjects()).toEqual(['maths', 'greek']));
+});
+
+test('a change made while the account is asked stays on the screen and reaches the account', async () => {
+  const slow = held(() => json(account));
+  services.answers['GET /schedule'] = slow.answer;
+  const { subjects, change } = open();
+  await slow.asked;
+  const changed = change(withClassAdded('mon', draft(' Art ')));
+  expect(subjects()).toEqual(['maths', 'Art']);
+  slow.letGo();
+  await changed;
+  await new Promise((resolve) => setTimeout(resolve, 0));
+  expect(subjects()).toEqual(['maths', 'Art']);
+  expect(account.week.mon.map(({ subject }) => subject)).toEqual(['maths', 'Art']);
+});
+
+test('what could not be stored or sent is told, and the next success takes it back', async () => {
+  const { subjects, change, notice } = open();
+  await vi.waitFor(() => expect(subjects()).toEqual(['maths', 'greek']));
+  storage.before = (operation) => {
+    if (operation === 'set') throw new Error('The disk is full.');
+  };
+  await change(withClassAdded('mon', draft('Art')));
+  expect(notice()).toBe('schedule.local_save_failed');
+  expect(subjects()).toEqual(['maths', 'greek', 'Art']);
+  storage.before = null;
+  const { 'PUT /schedule': online } = services.answers;
+  services.answers['PUT /schedule'] = noConnection;
+  await change(withClassAdded('mon', draft('Chess')));
+  expect(notice()).toBe('schedule.sync_deferred');
+  if (online) services.answers['PUT /schedule'] = online;
+  await change(withClassDeleted('mon', 'greek'));
+  expect(notice()).toBeUndefined();
+  expect(account.week.mon.map(({ subject }) => subject)).toContain('Chess');
+});
+
+test('an edited class keeps its place and takes the colour of its new name', () => {
+  const week = { ...monday('a', 'b'), fri: [lesson('c', 'Latin')] };
+  const edited = withClassEdited('mon', 'a', draft('latin '))(week);
+  expect(edited.mon).toEqual([{ ...lesson('a', 'latin'), color: '#111111' }, lesson('b')]);
+  expect(withClassEdited('mon', 'a', draft('Physics'))(week).mon[0]?.color).toBe('#2E8BF0');
+  expect(withClassEdited('mon', 'gone', draft('Art'))(week).mon.map(({ id }) => id)).toEqual([
+    'a',
+    'b',
+    'gone',
+  ]);
+});
+
+test('classes are counted in both languages', () => {
+  const places = [1, 2, 3, 4, 11, 12, 13, 21, 22, 101, 111];
+  const english = '1st 2nd 3rd 4th 11th 12th 13th 21st 22nd 101st 111th';
+  expect(places.map((place) => classOrdinal(place, 'en')).join(' ')).toBe(english);
+  expect(classOrdinal(1, 'it')).toBe('1ª');
+});

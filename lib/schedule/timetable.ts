@@ -1,0 +1,130 @@
+import type { CatalogueKey } from '@/i18n';
+import type { DayKey, ScheduleClass, WeekSchedule } from '../backend/schedule';
+import { createStore } from '../controls/store';
+import { colorForSubject } from './classColors';
+import { loadSchedule, saveSchedule } from './scheduleStore';
+import { pushSchedule, type ScheduleSyncResult, syncScheduleFromServer } from './scheduleSync';
+import { makeClassId } from './week';
+
+/** What the student typed of a class. The time has been read, and may be empty like the room. */
+export interface ClassDraft {
+  subject: string;
+  time: string;
+  room: string;
+}
+
+type WeekChange = (week: WeekSchedule) => WeekSchedule;
+
+export function withClassAdded(day: DayKey, { subject, time, room }: ClassDraft): WeekChange {
+  const id = makeClassId();
+  return (week) => {
+    const added = { id, subject: subject.trim(), time, room: room.trim() };
+    return { ...week, [day]: [...week[day], { ...added, color: colorForSubject(added.subject, week) }] };
+  };
+}
+
+/** A class that another phone has removed meanwhile comes back with what the student has just written. */
+export const withClassEdited =
+  (day: DayKey, id: string, { subject, time, room }: ClassDraft): WeekChange =>
+  (week) => {
+    const name = subject.trim();
+    const edited: ScheduleClass = {
+      id,
+      subject: name,
+      time,
+      room: room.trim(),
+      color: colorForSubject(name, week),
+    };
+    const isThere = week[day].some((entry) => entry.id === id);
+    return {
+      ...week,
+      [day]: isThere
+        ? week[day].map((entry) => (entry.id === id ? { ...entry, ...edited } : entry))
+        : [...week[day], edited],
+    };
+  };
+
+export const withClassDeleted =
+  (day: DayKey, id: string): WeekChange =>
+  (week) => ({ ...week, [day]: week[day].filter((entry) => entry.id !== id) });
+
+export interface ScheduleNotice {
+  text: CatalogueKey;
+  /** Something may be lost; otherwise it is only worth knowing. */
+  alert: boolean;
+}
+
+const NOTICES: Readonly<Partial<Record<ScheduleSyncResult['status'] | 'pushed', ScheduleNotice>>> = {
+  refused: { text: 'schedule.sync_refused', alert: true },
+  deferred: { text: 'schedule.sync_deferred', alert: false },
+  failed: { text: 'schedule.sync_failed', alert: false },
+};
+
+const LOCAL_SAVE_FAILED: ScheduleNotice = { text: 'schedule.local_save_failed', alert: true };
+
+interface Timetable {
+  /** Null while it loads. */
+  week: WeekSchedule | null;
+  notice: ScheduleNotice | null;
+}
+
+/** The timetable as one opening of its screen shows it. */
+export function createTimetable() {
+  const state = createStore<Timetable>({ week: null, notice: null });
+  let open = false;
+  /** Changes that the student has made here. */
+  let changes = 0;
+
+  const show = (shown: Partial<Timetable>): void => {
+    if (open) state.set((present) => ({ ...present, ...shown }));
+  };
+
+  async function load(): Promise<void> {
+    const week = await loadSchedule();
+    if (changes === 0) show({ week });
+    let sync: ScheduleSyncResult;
+    try {
+      sync = await syncScheduleFromServer();
+    } catch {
+      return; // the phone's copy is on the screen, and stays there
+    }
+    // What the student changes here while the account is asked must not jump back.
+    if (sync.week && changes === 0) show({ week: sync.week });
+    show({ notice: NOTICES[sync.status] ?? null });
+  }
+
+  return {
+    state,
+
+    /** Returns the function that closes it: what arrives later is dropped. */
+    start(): () => void {
+      open = true;
+      void load();
+      return () => {
+        open = false;
+      };
+    },
+
+    /** Shows the change at once, then stores it and sends it. */
+    async change(next: WeekChange): Promise<void> {
+      const { week } = state.get();
+      if (!week) return;
+      changes += 1;
+      const own = changes;
+      /** An older change's outcome would undo a newer one on the screen. */
+      const showStored = (stored: WeekSchedule | null) => {
+        if (stored && own === changes) show({ week: stored });
+      };
+      show({ week: next(week) });
+      try {
+        showStored(await saveSchedule(next));
+      } catch {
+        show({ notice: LOCAL_SAVE_FAILED });
+        return;
+      }
+      const push = await pushSchedule();
+      showStored(push.week);
+      show({ notice: NOTICES[push.status] ?? null });
+    },
+  };
+}
