@@ -3,7 +3,13 @@ import type { ScheduleClass } from '../backend/schedule';
 import { makeEmptyWeek } from '../schedule/week';
 import { todayClasses } from './todayClasses';
 
-const at = (time: string): ScheduleClass => ({ id: time, subject: 'Maths', time, room: '', color: '#000000' });
+const at = (time: string): ScheduleClass => ({
+  id: time,
+  subject: 'Maths',
+  time,
+  room: '',
+  color: '#000000',
+});
 /** A Friday. */
 const TEN = new Date(2026, 11, 25, 10, 0);
 
