@@ -246,6 +246,20 @@ describe('a student who goes on to another thread', () => {
       expect(chatDrafts.slot(thread).text()).toBe(draft);
     }
   });
+
+  it('leaves no draft of a question that was answered on another try', async () => {
+    const open = openChat(11);
+    const first = await open.send('Why?', { mode: 'expert' });
+    first.request.end(new ApiError(503, 'x'));
+    await first.sent;
+    const second = await open.send('Why?', { mode: 'fast' });
+    second.request.say('Because.');
+    second.request.end();
+    await second.sent;
+    leaveChat(open.chat);
+    await vi.advanceTimersByTimeAsync(0);
+    expect(chatDrafts.slot(11).text()).toBe('');
+  });
 });
 
 it('never sends or keeps a message for the student who signs in next', async () => {

@@ -15,9 +15,16 @@ export const unsentRows = (rows: readonly ChatRow[]): ChatRow[] =>
     return next && wasRefused(row, next) ? [row, next] : [];
   });
 
-/** The last message that did not go. */
-export const lastUnsentText = (rows: readonly ChatRow[]): string =>
-  unsentRows(rows).findLast(({ role, text }) => role === 'user' && text.trim() !== '')?.text ?? '';
+/** The last message that did not go, nor with another try since. */
+export function lastUnsentText(rows: readonly ChatRow[]): string {
+  const unsent = unsentRows(rows);
+  const wentLater = ({ text }: ChatRow, since: readonly ChatRow[]): boolean =>
+    since.some((later) => later.role === 'user' && later.text === text && !unsent.includes(later));
+  const last = unsent.findLast(
+    (row) => row.role === 'user' && row.text.trim() !== '' && !wentLater(row, rows.slice(rows.indexOf(row))),
+  );
+  return last?.text ?? '';
+}
 
 async function changeDraft(key: DraftKey, change: (slot: ReturnType<typeof chatDrafts.slot>) => void) {
   const sameAccount = noteAccount();
