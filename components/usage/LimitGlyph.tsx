@@ -1,3 +1,4 @@
+import { StyleSheet } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { ICON_STROKE } from '@/components/controls/Glyph';
 
@@ -15,7 +16,7 @@ interface LimitGlyphProps {
 
 /** The outline glyphs of the limit card and bar, a touch heavier than the app's others beside bold text. */
 export const LimitGlyph = ({ name, size, color }: LimitGlyphProps) => (
-  <Svg width={size} height={size} viewBox="0 0 24 24" fill="none" aria-hidden>
+  <Svg width={size} height={size} viewBox="0 0 24 24" fill="none" aria-hidden style={styles.glyph}>
     <Path
       d={GLYPHS[name]}
       stroke={color}
@@ -25,3 +26,6 @@ export const LimitGlyph = ({ name, size, color }: LimitGlyphProps) => (
     />
   </Svg>
 );
+
+// A long text beside it shrinks instead.
+const styles = StyleSheet.create({ glyph: { flexShrink: 0 } });

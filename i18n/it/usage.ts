@@ -107,7 +107,7 @@ export const usage: Texts<'quota' | 'plans' | 'usage' | 'upgrade' | 'limit' | 'u
   'limit.saved_hint': 'Lo rimette nella barra dei messaggi',
   'limit.saved_photos': { one: '1 allegato', other: '{count} allegati' },
   'limit.see_usage': 'Vedi utilizzo',
-  'limit.bar': 'Messaggi di nuovo tra {time}',
+  'limit.bar': 'Messaggi tra {time}',
   'limit.bar_none': 'Messaggi esauriti',
   'limit.bar_hint': 'Mostra il limite nella chat',
   'limit.saved_waits': 'Tornerà nella barra dei messaggi quando potrai scrivere di nuovo',
