@@ -33,7 +33,9 @@ export function Schedule() {
   const styles = useStyles();
   const { theme, resolved } = useTheme();
   const { showBack } = useHubPage('schedule');
-  const { pad, insets } = useSidebarLayout();
+  const { wide, pad, insets } = useSidebarLayout();
+  /** Keeps the card off the sidebar. */
+  const side = wide ? 14 : 0;
   const router = useRouter();
   const [timetable] = useState(createTimetable);
   useEffect(() => timetable.start(), [timetable]);
@@ -55,7 +57,7 @@ export function Schedule() {
 
   return (
     <GlobalBackground>
-      <View style={[styles.page, { paddingTop: insets.top, paddingLeft: pad }]}>
+      <View style={[styles.page, { paddingTop: insets.top, paddingLeft: pad + side, paddingRight: side }]}>
         {showBack ? (
           <View style={styles.back}>
             <GlassBackButton onPress={() => backOrHome(router)} />
