@@ -32,4 +32,7 @@ const child = spawn(process.execPath, [tsx, join(root, 'scripts', `${command}.mt
 });
 // The command ends its own children when it is told to stop; this process only waits for it.
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => child.kill(signal));
+// npm ends without a word to what it started, so a change of parent means the same.
+const parent = process.ppid;
+setInterval(() => process.ppid !== parent && child.kill('SIGTERM'), 1000).unref();
 child.on('exit', (code, signal) => process.exit(code ?? 128 + (constants.signals[signal] ?? 1)));
