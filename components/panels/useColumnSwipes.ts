@@ -21,6 +21,8 @@ interface ColumnSwipeOptions {
   /** How far each column is in, from 0 to 1. */
   sidebarP: SharedValue<number>;
   topicsP: SharedValue<number>;
+  /** A column begins to follow the finger. */
+  onDrag: () => void;
   /** The finger has let go of a column, which now goes all the way in or out. */
   onSettle: (part: ColumnPart, open: boolean) => void;
 }
@@ -29,7 +31,7 @@ const MOUSE = PointerType.MOUSE;
 const tap = () => haptics.impact('light');
 
 /** Drags the columns in and out beside the finger. What scrolls sideways itself can keep a touch from that. */
-export function useColumnSwipes({ enabled, sidebarP, topicsP, onSettle }: ColumnSwipeOptions) {
+export function useColumnSwipes({ enabled, sidebarP, topicsP, onDrag, onSettle }: ColumnSwipeOptions) {
   const dragged = useSharedValue<ColumnPart | null>(null);
   const undecided = useSharedValue(true);
   const opening = useSharedValue(false);
@@ -68,6 +70,7 @@ export function useColumnSwipes({ enabled, sidebarP, topicsP, onSettle }: Column
             const start = swipeStart(direction > 0, sidebarP.get(), topicsP.get());
             dragged.set(start);
             grab.set(start === 'sidebar' ? sidebarP.get() : topicsP.get());
+            if (start !== null) scheduleOnRN(onDrag);
           }
           const part = dragged.get();
           if (part === null) return;
@@ -88,7 +91,7 @@ export function useColumnSwipes({ enabled, sidebarP, topicsP, onSettle }: Column
           scheduleOnRN(onSettle, part, opens);
         });
     return { card: swipe(true), nav: swipe(false), scrim: swipe(false) };
-  }, [enabled, sidebarP, topicsP, onSettle, dragged, undecided, opening, grab, blocked, held]);
+  }, [enabled, sidebarP, topicsP, onDrag, onSettle, dragged, undecided, opening, grab, blocked, held]);
 
   const swipeBlock = useMemo<SwipeBlock>(
     () => ({ block: () => blocked.set(true), hold: (holds) => held.set(holds) }),

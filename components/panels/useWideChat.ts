@@ -37,7 +37,7 @@ export interface WideChat {
   dismiss: () => void;
   /** Moves the columns to where the library has them, and goes there. */
   leaveToLibrary: (go: () => void) => void;
-  /** The chat keeps one width while the columns move. */
+  /** The chat keeps one width while the columns move beside it: its texts are wrapped anew once, not for every frame. */
   transit: boolean;
   swipes: ColumnSwipes;
   swipeBlock: SwipeBlock;
@@ -86,6 +86,7 @@ export function useWideChat(
     (part: ColumnPart, open: boolean, dragged = false) => {
       if (targets.current[part] === open && !dragged) return;
       targets.current = { ...targets.current, [part]: open };
+      setTransit(three);
       function ended(finished: boolean): void {
         setTransit(false);
         if (!finished) return;
@@ -100,7 +101,7 @@ export function useWideChat(
         }),
       );
     },
-    [sidebarP, topicsP],
+    [three, sidebarP, topicsP],
   );
 
   useEffect(() => {
@@ -175,8 +176,9 @@ export function useWideChat(
     },
     [show],
   );
+  const onDrag = useCallback(() => setTransit(three), [three]);
   const enabled = swipeAllowed && columns !== 'phone';
-  const { swipes, swipeBlock } = useColumnSwipes({ enabled, sidebarP, topicsP, onSettle });
+  const { swipes, swipeBlock } = useColumnSwipes({ enabled, sidebarP, topicsP, onDrag, onSettle });
 
   return useMemo(
     () => ({
