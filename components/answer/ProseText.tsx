@@ -4,9 +4,10 @@ import { formulasWithin } from '@/lib/answer/inlineMath';
 import type { MarkdownNode } from '@/lib/answer/markdownTree';
 import { passageText } from '@/lib/answer/passageText';
 import { spaceWords } from '@/lib/settings/easySpacing';
-import { links, mayOpen } from '@/platform/links';
+import { mayOpen } from '@/platform/links';
 import { useHeldText } from './AskQuolo';
 import { type AnswerLook, useAnswerLook } from './answerLook';
+import { InlineLink } from './InlineLink';
 import { InlineMath } from './InlineMath';
 import { useMathLine } from './useMathLine';
 import { CiteMarker } from './widgets/CiteMarker';
@@ -92,22 +93,12 @@ function drawWord(node: MarkdownNode, around: Surroundings): ReactNode {
   }
 }
 
-/** For browsers, whose texts a keyboard passes by. */
-const REACHED_BY_KEYS: object = { tabIndex: 0 };
-
 function drawLink({ key, attributes }: MarkdownNode, words: ReactNode, look: AnswerLook): ReactNode {
   const address = attributes?.href ?? '';
   if (!mayOpen(address)) return <Text key={key}>{words}</Text>;
   return (
-    <Text
-      key={key}
-      style={look.styles.link}
-      role="link"
-      {...REACHED_BY_KEYS}
-      // An address that no app opens is no fault of the student's: nothing happens.
-      onPress={() => void links.open(address).catch(() => {})}
-    >
+    <InlineLink key={key} address={address} style={look.styles.link}>
       {words}
-    </Text>
+    </InlineLink>
   );
 }

@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 import type { AnswerWidgetProps, WidgetBlock } from './widgetProps';
+import { AnswerPictures } from './widgets/AnswerPictures';
 import { ChartSegment } from './widgets/ChartSegment';
 import { AskablePlot } from './widgets/PlotSegment';
 import { CardsSegment, QuizSegment } from './widgets/PracticeCard';
@@ -12,6 +13,7 @@ type Widgets = { readonly [Kind in WidgetBlock['kind']]?: ComponentType<AnswerWi
 export const ANSWER_WIDGETS: Widgets = {
   cards: CardsSegment,
   chart: ChartSegment,
+  image: AnswerPictures,
   plot: AskablePlot,
   quiz: QuizSegment,
 };

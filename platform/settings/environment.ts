@@ -15,6 +15,7 @@ export function settingsFor(origin: string): BuildSettings {
     supportEmail: process.env.EXPO_PUBLIC_SUPPORT_EMAIL || 'support@quolo.app',
     privacyEmail: process.env.EXPO_PUBLIC_PRIVACY_EMAIL || 'privacy@quolo.app',
     videoStills: withoutSlash(process.env.EXPO_PUBLIC_VIDEO_STILLS || 'https://i.ytimg.com/vi'),
+    commons: withoutSlash(process.env.EXPO_PUBLIC_COMMONS || 'https://commons.wikimedia.org'),
     variant: process.env.EXPO_PUBLIC_VARIANT || 'release',
   };
 }

@@ -16,6 +16,8 @@ export interface BuildSettings {
   privacyEmail: string;
   /** Where the stills of videos come from; the video's id and a file name are appended. */
   videoStills: string;
+  /** Where pictures of the free media archive have their pages: credits name it by that. */
+  commons: string;
   /** "release", "beta" or "development". */
   variant: string;
 }

@@ -1,0 +1,43 @@
+import { type StyleProp, StyleSheet, Text, type TextStyle } from 'react-native';
+import { t } from '@/i18n';
+import { creditParts } from '@/lib/answer/imageCredit';
+import type { ResolvedAnswerImage } from '@/lib/backend/answers';
+import { InlineLink } from '../InlineLink';
+
+interface PictureCreditProps {
+  image: ResolvedAnswerImage;
+  ink: string;
+  linkInk: string;
+  /** Cuts the line there; whole when left out. */
+  lines?: number;
+  style?: StyleProp<TextStyle>;
+}
+
+/** Whom a picture is owed to, under which licence, and where it comes from. */
+export function PictureCredit({ image, ink, linkInk, lines, style }: PictureCreditProps) {
+  const { author, licence, source } = creditParts(image);
+  const link = { color: linkInk };
+  return (
+    <Text style={[styles.credit, { color: ink }, style]} numberOfLines={lines}>
+      {author}
+      {' · '}
+      {image.licence_url ? (
+        <InlineLink address={image.licence_url} style={link} hint={t('answerImage.licence_hint')}>
+          {licence}
+        </InlineLink>
+      ) : (
+        licence
+      )}
+      {' · '}
+      <InlineLink
+        address={image.source_url ?? ''}
+        style={link}
+        hint={t('answerImage.source_hint', { source })}
+      >
+        {source}
+      </InlineLink>
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({ credit: { fontSize: 12, lineHeight: 16 } });
