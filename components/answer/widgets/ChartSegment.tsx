@@ -33,14 +33,11 @@ function ChartFigure({ spec }: { spec: ChartSpec }) {
   return (
     <View style={[figureStyles.narrow, (drawing || W === 0) && { height }]} onLayout={measure}>
       {drawing && (
-        <Svg
-          width={W + 2 * margin}
-          height={height}
-          viewBox={`${-margin} 0 ${W + 2 * margin} ${height}`}
-          style={{ marginLeft: -margin }}
-        >
-          <Drawing {...drawing} />
-        </Svg>
+        <View style={{ marginLeft: -margin }}>
+          <Svg width={W + 2 * margin} height={height} viewBox={`${-margin} 0 ${W + 2 * margin} ${height}`}>
+            <Drawing {...drawing} />
+          </Svg>
+        </View>
       )}
     </View>
   );
