@@ -1,4 +1,5 @@
 import { createContext, useContext } from 'react';
+import type { ChatColours } from '@/lib/chat/chatLook';
 import type { OpenChat } from '@/lib/chat/openChat';
 import type { ChatLayout } from './useChatLayout';
 
@@ -21,3 +22,6 @@ export function useChatPlaces(): ChatLayout {
   if (!layout) throw new Error('useChatPlaces must be used within the chat screen');
   return layout;
 }
+
+/** The colours of the chat that a piece stands in; undefined beside the chat, which easy reading doesn't tint. */
+export const useColoursAround = (): ChatColours | undefined => useContext(ChatLayoutContext)?.colours;

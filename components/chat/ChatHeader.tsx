@@ -63,7 +63,9 @@ function DockedControls({ shell }: { shell: ChatShell }) {
         </RoundPanelButton>
       </View>
       {title !== '' && (
-        <View style={[styles.centre, { left: TITLE_INSET.docked, right: TITLE_INSET.docked }]}>
+        <View
+          style={[styles.centre, styles.untouchable, { left: TITLE_INSET.docked, right: TITLE_INSET.docked }]}
+        >
           <Text role="heading" numberOfLines={1} style={[styles.title, { color: ink }]}>
             {title}
           </Text>
@@ -95,5 +97,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     pointerEvents: 'box-none',
   },
+  // The thread beneath can be scrolled there.
+  untouchable: { pointerEvents: 'none' },
   title: { fontSize: 16, fontWeight: '600', letterSpacing: -0.2, textAlign: 'center' },
 });

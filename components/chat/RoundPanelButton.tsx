@@ -4,6 +4,7 @@ import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import { chatColours } from '@/lib/chat/chatLook';
 import { PANEL_BUTTON } from '@/lib/layout/chatCard';
 import { androidShadow } from '@/lib/theme/shadows';
+import { useColoursAround } from './ChatContext';
 
 interface RoundPanelButtonProps {
   accessibilityLabel: string;
@@ -16,6 +17,8 @@ interface RoundPanelButtonProps {
 /** The round button that opens or hides a column beside the chat. */
 export function RoundPanelButton({ accessibilityLabel, expanded, onPress, children }: RoundPanelButtonProps) {
   const styles = useStyles();
+  const around = useColoursAround();
+  const surface = around && { backgroundColor: around.headerFill, borderColor: around.headerBorder };
   return (
     <Pressable
       role="button"
@@ -24,7 +27,7 @@ export function RoundPanelButton({ accessibilityLabel, expanded, onPress, childr
       onPress={onPress}
       style={styles.touch}
     >
-      {({ pressed }) => <View style={[styles.disc, pressed && styles.pressed]}>{children}</View>}
+      {({ pressed }) => <View style={[styles.disc, surface, pressed && styles.pressed]}>{children}</View>}
     </Pressable>
   );
 }

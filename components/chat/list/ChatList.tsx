@@ -49,7 +49,7 @@ export function ChatList({ before, centred, after }: ChatListProps) {
           styles.content,
           {
             paddingTop: headerClearance,
-            maxWidth: readingMax + 2 * styles.content.paddingHorizontal,
+            maxWidth: readingMax,
           },
           centred && styles.centred,
         ]}
