@@ -45,7 +45,7 @@ export const MathFormula = memo(function MathFormula({
   const { plan, layout } = finished.result;
   if (!layout) {
     return (
-      <Text selectable style={[styles.block, styles.source, { color: ink, fontSize }]}>
+      <Text selectable={!canAsk} style={[styles.block, styles.source, { color: ink, fontSize }]}>
         {math}
       </Text>
     );
