@@ -209,7 +209,8 @@ async function editNote(page: Page) {
 }
 
 async function ask(page: Page, question: string) {
-  await page.getByRole('textbox').fill(question);
+  // Beside a wide chat, the topics have a field, too.
+  await page.getByRole('textbox', { name: /^(Ask Quolo|Chiedi)/ }).fill(question);
   await page.getByRole('button', { name: /^(Send|Invia)$/ }).click();
 }
 
