@@ -24,8 +24,9 @@ const outline = (nodes: readonly MarkdownNode[]): string =>
   nodes.map(({ type, content, children }) => `${type}(${children ? outline(children) : content})`).join(' ');
 
 test('an answer that arrives piece by piece is read as the whole would be', () => {
+  const reader = new AnswerReader();
+  // One after the other in one place, as when an answer is given anew.
   for (const answer of [...answers, ...TRICKY]) {
-    const reader = new AnswerReader();
     const step = answer.length < 200 ? 1 : 61;
     for (let end = step; end < answer.length + step; end += step) {
       const text = answer.slice(0, end);

@@ -18,7 +18,7 @@ class GrowingMarkdown {
   read(text: string): readonly MarkdownNode[] {
     if (text === this.text) return this.blocks;
     const kept = this.countSettled(text);
-    const start = this.starts[kept] ?? 0;
+    const start = kept > 0 ? (this.starts[kept] ?? 0) : 0;
     const tail = readBlocks(text.slice(start));
     const former = this.blocks.slice(kept);
     this.blocks = [
