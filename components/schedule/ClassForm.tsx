@@ -1,7 +1,8 @@
-import { useEffect, useRef, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, type TextInput, View } from 'react-native';
+import { useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { FittedText } from '@/components/controls/FittedText';
 import { Glyph } from '@/components/controls/Glyph';
+import { useFirstFocus } from '@/components/controls/useFirstFocus';
 import { useKeepInView } from '@/components/signup/useKeepInView';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
@@ -30,12 +31,12 @@ export function ClassForm({ edited, colourOf, onSave, onDelete, onCancel }: Clas
   const [room, setRoom] = useState(edited?.room ?? '');
   const [timeInvalid, setTimeInvalid] = useState(false);
   const inView = useKeepInView();
-  const subjectField = useRef<TextInput>(null);
-  useEffect(() => {
-    // Not before the sheet has risen: a browser would scroll to the field.
-    const timer = setTimeout(() => subjectField.current?.focus(), OPEN_MS + 50);
-    return () => clearTimeout(timer);
-  }, []);
+  // Not before the sheet has risen: a browser would scroll to the field.
+  const { first, reportFocus } = useFirstFocus(OPEN_MS + 50);
+  const focusOn = (name: string) => () => {
+    reportFocus();
+    inView.focusOn(name)();
+  };
 
   const colour = colourOf(subject);
   const canSave = subject.trim() !== '';
@@ -78,13 +79,13 @@ export function ClassForm({ edited, colourOf, onSave, onDelete, onCancel }: Clas
         <View ref={inView.attachContent} style={styles.form}>
           <View ref={inView.attachField('subject')}>
             <ClassField
-              ref={subjectField}
+              ref={first}
               label={t('schedule.subject_name')}
               placeholder={t('schedule.subject_placeholder')}
               maxLength={40}
               value={subject}
               onChangeText={setSubject}
-              onFocus={inView.focusOn('subject')}
+              onFocus={focusOn('subject')}
               returnKeyType="next"
             />
           </View>
@@ -99,7 +100,7 @@ export function ClassForm({ edited, colourOf, onSave, onDelete, onCancel }: Clas
                 setTime(lessonTimeKeystroke(text));
                 setTimeInvalid(false);
               }}
-              onFocus={inView.focusOn('time')}
+              onFocus={focusOn('time')}
               returnKeyType="next"
             />
           </View>
@@ -110,7 +111,7 @@ export function ClassForm({ edited, colourOf, onSave, onDelete, onCancel }: Clas
               maxLength={32}
               value={room}
               onChangeText={setRoom}
-              onFocus={inView.focusOn('room')}
+              onFocus={focusOn('room')}
               returnKeyType="done"
               onSubmitEditing={save}
             />

@@ -1,5 +1,6 @@
-import { type Ref, useEffect, useRef, useState } from 'react';
+import { type Ref, useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { useFirstFocus } from '@/components/controls/useFirstFocus';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import {
@@ -24,12 +25,8 @@ export function DurationFields({ preset, onCancel, onSet }: DurationFieldsProps)
   const [typed, setTyped] = useState(() =>
     preset === null ? { minutes: '', seconds: '' } : durationFields(preset),
   );
-  const minutesField = useRef<TextInput>(null);
-  useEffect(() => {
-    // A phone opens its keyboard only for a field that is already on the screen.
-    const timer = setTimeout(() => minutesField.current?.focus(), 60);
-    return () => clearTimeout(timer);
-  }, []);
+  // A phone opens its keyboard only for a field that is already on the screen.
+  const { first, reportFocus } = useFirstFocus(60);
 
   const duration = customDuration(typed.minutes, typed.seconds);
   const set = () => {
@@ -43,13 +40,14 @@ export function DurationFields({ preset, onCancel, onSet }: DurationFieldsProps)
     <>
       <View style={styles.fields}>
         <DigitsField
-          ref={minutesField}
+          ref={first}
           label={t('duration_sheet.minutes')}
           unit={t('duration_sheet.min')}
           placeholder="25"
           max={MINUTES_MAX_DIGITS}
           value={typed.minutes}
           onChange={(minutes) => setTyped((held) => ({ ...held, minutes }))}
+          onFocus={reportFocus}
           onSubmit={set}
         />
         <Text style={styles.colon}>:</Text>
@@ -60,6 +58,7 @@ export function DurationFields({ preset, onCancel, onSet }: DurationFieldsProps)
           max={SECONDS_MAX_DIGITS}
           value={typed.seconds}
           onChange={(seconds) => setTyped((held) => ({ ...held, seconds }))}
+          onFocus={reportFocus}
           onSubmit={set}
         />
       </View>
@@ -82,10 +81,12 @@ interface DigitsFieldProps {
   max: number;
   value: string;
   onChange: (digits: string) => void;
+  onFocus: () => void;
   onSubmit: () => void;
 }
 
-function DigitsField({ ref, label, unit, placeholder, max, value, onChange, onSubmit }: DigitsFieldProps) {
+function DigitsField(props: DigitsFieldProps) {
+  const { ref, label, unit, placeholder, max, value, onChange, onFocus, onSubmit } = props;
   const styles = useStyles();
   const { theme } = useTheme();
   return (
@@ -97,6 +98,7 @@ function DigitsField({ ref, label, unit, placeholder, max, value, onChange, onSu
         maxLength={max}
         value={value}
         onChangeText={(text) => onChange(digitsOnly(text, max))}
+        onFocus={onFocus}
         onSubmitEditing={onSubmit}
         selectTextOnFocus
         placeholder={placeholder}
