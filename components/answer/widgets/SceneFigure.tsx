@@ -29,7 +29,13 @@ export const SceneFigure = memo(function SceneFigure({ payload }: { payload: Plo
     return frame && plotAxes(frame, paths, theme);
   }, [frame, objects, theme]);
   return (
-    <View style={[figureStyles.narrow, W === 0 && { height: PLOT_MIN_H }]} onLayout={measure}>
+    <View
+      // Its caption or its legend says what it shows; the numbers at its axes would only confuse.
+      aria-hidden
+      importantForAccessibility="no-hide-descendants"
+      style={[figureStyles.narrow, W === 0 && { height: PLOT_MIN_H }]}
+      onLayout={measure}
+    >
       {frame && (
         <Svg width={frame.W} height={frame.H}>
           <Rect width={frame.W} height={frame.H} fill={theme.CHAT_BG} />

@@ -1,0 +1,54 @@
+import type { Page } from '@playwright/test';
+import { type Backend, DEMO_EMAIL } from '../dev-backend';
+import { signedIn } from './device';
+import { expect, test } from './student';
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
+
+/** Asks for an answer of every form, in a topic with a video that it can quote. */
+async function askForEverything(page: Page, backend: Backend) {
+  const video = backend.student(DEMO_EMAIL).materials.find(({ moments }) => moments.length > 0);
+  await page.goto(`/chat?topicId=${video?.topic_id}`);
+  await page.getByRole('textbox').fill('Show me #blocks #fast');
+  await button(page, 'Send').click();
+  await expect(page.getByText('The oxygen comes from water.')).toBeAttached();
+}
+
+test('an answer draws, quotes, shows and tests', async ({ context, page, backend }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  await signedIn(context, backend, DEMO_EMAIL);
+  await context.route(/\/watch\?/, (route) => route.fulfill({ body: 'A video' }));
+  await askForEverything(page, backend);
+
+  await expect(page.getByRole('img', { name: 'x² - 2, solid line' })).toBeAttached();
+  await expect(page.getByRole('img', { name: /, shaded$/ })).toBeAttached();
+  await expect(page.getByRole('img', { name: /^Hours of study\s+Mon: 1,5/ })).toBeAttached();
+  await expect(page.getByRole('listitem').filter({ hasText: '1789' })).toContainText('The Bastille falls');
+
+  await button(page, 'Copy code').click();
+  await expect(button(page, 'Copied')).toBeVisible();
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(
+    'const squares = [1, 2, 3].map((n) => n * n); // [1, 4, 9]',
+  );
+  await button(page, 'Show the code full screen').click();
+  await expect(page.getByRole('dialog').getByText('const', { exact: true })).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+
+  const [videoPage] = await Promise.all([
+    context.waitForEvent('page'),
+    button(page, 'Open the video at 1:05').click(),
+  ]);
+  await expect(videoPage).toHaveURL(/t=65$/);
+  await videoPage.close();
+
+  await button(page, /^Picture from Wikipedia/)
+    .last()
+    .click();
+  await expect(page.getByText('Picture 2 of 2')).toBeVisible();
+  await button(page, 'Close').click();
+  await expect(page.getByText('Picture 2 of 2')).toHaveCount(0);
+
+  await button(page, 'Squares, Flashcards · 2 cards').click();
+  await expect(page).toHaveURL(/\/cards\?token=[\da-z]+\.1$/);
+});
