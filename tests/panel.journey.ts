@@ -140,6 +140,14 @@ test('the columns beside a wide chat stay as the student leaves them, and cost n
   await page.setViewportSize({ width: 1280, height: 800 });
   await expect(search).toBeHidden();
   await button(page, 'Open chats').click();
+  await holdFor(page, button(page, 'Forces on an inclined plane'), 'Edit');
+  const name = page.getByRole('dialog', { name: 'Edit topic' }).getByRole('textbox');
+  await name.fill('Slopes');
+  for (const width of [600, 1280]) {
+    await page.setViewportSize({ width, height: 800 });
+    await expect(name).toHaveValue('Slopes');
+  }
+  await button(page, 'Cancel').click();
   await button(page, 'Forces on an inclined plane').click();
   await expect(field(page)).toHaveValue('Half a question');
   await page.reload();

@@ -11,7 +11,7 @@ import { ChatScrim } from '@/components/panels/ChatScrim';
 import { ChatSidePanel } from '@/components/panels/ChatSidePanel';
 import { useColumnMotion } from '@/components/panels/panelMotion';
 import { useSheetMotion } from '@/components/panels/useSheetMotion';
-import { useWideChat } from '@/components/panels/useWideChat';
+import { coversChat, useWideChat } from '@/components/panels/useWideChat';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { useSessionCheck } from '@/components/start/useSessionCheck';
 import { GlobalBackground } from '@/components/theme/ThemeProvider';
@@ -138,7 +138,7 @@ export function Chat() {
           <GlobalBackground />
         </View>
       )}
-      <ChatCard wide={wide} contentWidth={columnWidth}>
+      <ChatCard wide={wide} contentWidth={columnWidth} covered={sheetOpen || coversChat(wide)}>
         <ChatSwipeBlock.Provider value={docked ? wide.swipeBlock : undefined}>
           <ChatScreen key={turn} params={params} shell={shell} />
         </ChatSwipeBlock.Provider>

@@ -17,6 +17,8 @@ interface ChatCardProps {
   wide: WideChat;
   /** What the chat's width comes to once the columns stand still. */
   contentWidth: number;
+  /** A sheet or the columns lie over the chat: a screen reader stays with them. */
+  covered: boolean;
   children: ReactNode;
 }
 
@@ -24,7 +26,7 @@ interface ChatCardProps {
  * A phone's chat fills the screen; on a wide window it is a card whose left edge follows the columns. The chat itself
  * keeps its place in the tree, so that a resized window loses nothing of it.
  */
-export function ChatCard({ wide, contentWidth, children }: ChatCardProps) {
+export function ChatCard({ wide, contentWidth, covered, children }: ChatCardProps) {
   const { columns, sidebarP, topicsP, transit, swipes } = wide;
   const styles = useStyles();
   const reduceMotion = useReduceMotion();
@@ -50,6 +52,7 @@ export function ChatCard({ wide, contentWidth, children }: ChatCardProps) {
   const keepsWidth = transit && !phone;
   return (
     <Animated.View
+      importantForAccessibility={covered ? 'no-hide-descendants' : 'auto'}
       style={[
         phone ? styles.whole : [styles.card, { top: line.surface, right: CHAT_CARD.gap + safe.right }],
         place,

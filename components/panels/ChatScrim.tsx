@@ -1,16 +1,18 @@
 import { Pressable, StyleSheet } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { useBackButton } from '@/components/layout/useBackButton';
 import { t } from '@/i18n';
 import { scrimOpacity } from '@/lib/layout/columnMotion';
-import type { WideChat } from './useWideChat';
+import { coversChat, type WideChat } from './useWideChat';
 
 /** Dims the chat under the columns that lie over it. */
 export function ChatScrim({ wide }: { wide: WideChat }) {
-  const { columns, shown, sidebarP, topicsP, swipes, dismiss } = wide;
+  const { columns, sidebarP, topicsP, swipes, dismiss } = wide;
+  const covers = coversChat(wide);
+  useBackButton(covers, dismiss);
   const fade = useAnimatedStyle(() => ({ opacity: scrimOpacity(sidebarP.get(), topicsP.get()) }));
   if (columns !== 'overlay') return null;
-  const covers = shown.sidebar || shown.topics;
   return (
     <GestureDetector gesture={swipes.scrim}>
       <Animated.View style={[styles.scrim, { pointerEvents: covers ? 'auto' : 'none' }, fade]}>

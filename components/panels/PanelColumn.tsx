@@ -7,6 +7,7 @@ import { useTopLine } from '@/components/layout/useTopLine';
 import { NavCard } from '@/components/library/sidebar/NavCard';
 import { SidebarAvatar, SidebarNewChat } from '@/components/library/sidebar/SidebarFoot';
 import { navCardInnerTop } from '@/lib/layout/topLine';
+import { sidebarData } from '@/lib/library/sidebar';
 import { SETTINGS_DESTINATION } from '@/lib/panels/panelActions';
 import { PANEL } from '@/lib/panels/panelMetrics';
 import { usePanel } from './PanelContext';
@@ -48,7 +49,10 @@ export function PanelColumn({ wide, sidebar }: PanelColumnProps) {
           <PanelList />
         </View>
       }
-      barLeft={<SidebarAvatar email={state.email} onPress={() => go(SETTINGS_DESTINATION)} />}
+      // The library's, until it has been read anew.
+      barLeft={
+        <SidebarAvatar email={state.email ?? sidebarData().email} onPress={() => go(SETTINGS_DESTINATION)} />
+      }
       barRight={<SidebarNewChat busy={false} onPress={newChat} />}
       wrap={(card) => (
         <GestureDetector gesture={swipes.nav} touchAction="pan-y" userSelect="auto">

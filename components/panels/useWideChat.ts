@@ -43,6 +43,10 @@ export interface WideChat {
   swipeBlock: SwipeBlock;
 }
 
+/** The columns lie over the chat, and there are some. */
+export const coversChat = ({ columns, shown }: Pick<WideChat, 'columns' | 'shown'>): boolean =>
+  columns === 'overlay' && (shown.sidebar || shown.topics);
+
 const SLIDE = {
   duration: CHAT_SIDEBAR_MS,
   easing: Easing.out(Easing.cubic),

@@ -78,7 +78,7 @@ function Screens() {
       <Stack.Screen name="schedule" options={{ animation: wide ? 'none' : faded }} />
       <Stack.Screen name="recordings" options={{ animation: wide ? 'none' : faded }} />
       <Stack.Screen name="timer" options={{ animation: wide ? 'none' : faded }} />
-      <Stack.Screen name="chat" options={{ animation: wide ? 'none' : 'default' }} />
+      <Stack.Screen name="chat" options={{ animation: wide ? 'none' : faded }} />
     </Stack>
   );
 }
