@@ -18,7 +18,7 @@ interface AnswerActionsProps {
 
 /** What a student can do with a complete answer. */
 export function AnswerActions({ rowId, text, redoable }: AnswerActionsProps) {
-  const { copied, copy, openMenu } = useReplies();
+  const { copied, onCopyMessage, openMenu } = useReplies();
   const isCopied = useStore(copied) === rowId;
   const readOnly = useStore(useChat().readOnly);
   const actions = useMemo(() => replyActions(text), [text]);
@@ -29,7 +29,7 @@ export function AnswerActions({ rowId, text, redoable }: AnswerActionsProps) {
         <ReplyIcon
           glyph={isCopied ? 'check' : 'copy'}
           label={t(isCopied ? 'chat.copied' : 'chat.copy')}
-          onPress={() => copy(rowId, text)}
+          onPress={() => onCopyMessage(rowId, text)}
         />
       )}
       {!readOnly && (

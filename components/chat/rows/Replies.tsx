@@ -3,6 +3,7 @@ import type { View } from 'react-native';
 import { AnchoredMenu } from '@/components/controls/AnchoredMenu';
 import { useAnchoredMenu } from '@/components/controls/useAnchoredMenu';
 import { t } from '@/i18n';
+import type { ReportReason } from '@/lib/backend/threads';
 import { sendReport } from '@/lib/chat/answerReports';
 import { copyReply } from '@/lib/chat/replyCopy';
 import { createStore, type Store } from '@/lib/controls/store';
@@ -23,7 +24,7 @@ interface ReplyMenu {
 interface Replies {
   /** The row whose answer was just copied. */
   copied: Pick<Store<string | null>, 'get' | 'subscribe'>;
-  copy(rowId: string, answer: string): void;
+  onCopyMessage(rowId: string, answer: string): void;
   openMenu(menu: ReplyMenu): void;
 }
 
@@ -76,11 +77,17 @@ export function RepliesProvider({ children }: { children: ReactNode }) {
   const replies = useMemo<Replies>(
     () => ({
       copied: copying.copied,
-      copy: (rowId, answer) => void copying.copy(rowId, answer),
+      onCopyMessage: (rowId, answer) => void copying.copy(rowId, answer),
       openMenu: (opened) => newestMenu.current.open(opened),
     }),
     [copying],
   );
+
+  async function onSendReport(reason: ReportReason, note: string): Promise<void> {
+    if (reported === null) return;
+    await sendReport(chat, reported, reason, note);
+    setReported(null);
+  }
 
   return (
     <RepliesContext.Provider value={replies}>
@@ -96,11 +103,7 @@ export function RepliesProvider({ children }: { children: ReactNode }) {
         key={lastReported.current}
         visible={reported !== null}
         onClose={() => setReported(null)}
-        onSend={async (reason, note) => {
-          if (reported === null) return;
-          await sendReport(chat, reported, reason, note);
-          setReported(null);
-        }}
+        onSend={onSendReport}
       />
     </RepliesContext.Provider>
   );
