@@ -1,10 +1,6 @@
-import { isWide } from '../layout/layoutClass';
 import { PANEL, PANEL_FLING } from './panelMetrics';
 
-// The panel's way runs from 0 (closed) to 1 (open). All but the first rule run on the interface thread.
-
-/** Whether the topics dock as a column; on narrower windows they come as a sheet. */
-export const splitMode = (windowWidth: number): boolean => isWide(windowWidth);
+// A column's way runs from 0 (closed) to 1 (open). These run on the interface thread.
 
 export function dragProgress(from: number, translationX: number, width: number): number {
   'worklet';

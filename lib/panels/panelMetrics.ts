@@ -1,10 +1,7 @@
-import { SIDEBAR_BREAKPOINT } from '../layout/layoutClass';
 import { ROW_FADE_OUT_MS, ROW_MOTION_MS } from '../recording/rowMotion';
 
 /** Measures of the topics panel beside or under the chat, in points unless stated. */
 export const PANEL = {
-  /** of the right-hand corners; the phone's sheet and the docked column have their own */
-  radius: 28,
   /** horizontal travel, either way, from which a swipe moves the panel */
   activateX: 10,
   /** vertical travel at which that swipe gives way to scrolling */
@@ -52,8 +49,8 @@ export const PANEL = {
   touch: 44,
 } as const;
 
-/** The docked column of topics, and the window width from which it docks. */
-export const SPLIT = { width: 340, breakpoint: SIDEBAR_BREAKPOINT } as const;
+/** The docked column of topics. */
+export const SPLIT = { width: 340 } as const;
 
 /** Points per second from which a released panel follows the finger's fling. */
 export const PANEL_FLING = 500;
