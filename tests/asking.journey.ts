@@ -1,0 +1,42 @@
+import type { Locator } from '@playwright/test';
+import { DEMO_EMAIL } from '../dev-backend';
+import { signedIn } from './device';
+import { expect, test } from './student';
+
+test.use({ viewport: { width: 412, height: 915 } });
+
+async function hold(what: Locator) {
+  await what.scrollIntoViewIfNeeded();
+  const place = await what.boundingBox();
+  if (!place) throw new Error('There is nothing to hold.');
+  const page = what.page();
+  await page.mouse.move(place.x + place.width / 2, place.y + place.height / 2);
+  await page.mouse.down();
+  await expect(page.getByRole('button', { name: 'Cancel' })).toBeVisible();
+  await page.mouse.up();
+}
+
+test('holds a formula or a paragraph of an answer to ask about just that', async ({
+  page,
+  context,
+  backend,
+}) => {
+  await signedIn(context, backend, DEMO_EMAIL);
+  const thread = backend.student(DEMO_EMAIL).threads[0];
+  await page.goto(`/chat?topicId=${thread?.topic_id}&conversationId=${thread?.id}`);
+  await page.getByRole('textbox', { name: 'Ask Quolo anything…' }).fill('What is a derivative? #fast');
+  await page.getByRole('button', { name: 'Send', exact: true }).click();
+
+  await hold(page.getByRole('img', { name: /lim/ }).last());
+  await page.getByRole('button', { name: 'Ask Quolo about this formula' }).click();
+  await expect(page.getByText(/About: “\$f'\(x\) = /)).toBeVisible();
+
+  await hold(page.getByText(/how fast a function changes/).last());
+  await page.getByRole('button', { name: 'Ask Quolo', exact: true }).click();
+  await expect(page.getByText(/About: “A derivative tells you/)).toBeVisible();
+  await page.getByRole('textbox').last().fill('Why? #fast');
+  await page.getByRole('button', { name: 'Send', exact: true }).click();
+  await expect
+    .poll(() => backend.requests.findLast(({ path }) => path.endsWith('/chat/stream'))?.body)
+    .toMatchObject({ quote: expect.stringMatching(/^A derivative tells you/) });
+});
