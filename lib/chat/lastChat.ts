@@ -76,6 +76,20 @@ function changeLastChat(change: (stored: LastChat | null) => LastChat | null): P
 export const rememberLastChat = (chat: LastChat): Promise<void> =>
   changeLastChat((stored) => (sameLastChat(stored, chat) ? stored : chat));
 
+/**
+ * For a chat that is left before its first message has made its thread. The function that it returns remembers the
+ * thread after all, unless the student has opened another chat since.
+ */
+export function lastChatWhenLeft(): (chat: LastChat) => Promise<void> {
+  const sameAccount = noteAccount();
+  const whenLeft = readLastChat();
+  return async (chat) => {
+    const last = await whenLeft;
+    if (!sameAccount()) return;
+    await changeLastChat((stored) => ((last ? sameLastChat(stored, last) : stored === null) ? chat : stored));
+  };
+}
+
 export const forgetLastChat = (deleted: DeletedChat): Promise<void> =>
   changeLastChat((stored) => (lastChatIsGone(stored, deleted) ? null : stored));
 

@@ -12,6 +12,7 @@ import { appState } from '@/platform/appState/index.double';
 import { storage } from '@/platform/storage/index.double';
 import type { ComposerAttachment } from './composerAttachment';
 import { chatDrafts } from './drafts';
+import { clearLastChat, readLastChat, rememberLastChat } from './lastChat';
 import { rememberLastOpen } from './lastOpenChats';
 import { createOpenChat, type OpenChat } from './openChat';
 import { parseChatParams } from './topicEntry';
@@ -107,6 +108,28 @@ it('gives a message back that failed after its chat had closed without ever gett
 
   leave();
   expect(openOn(SUBJECT).composer.text.get()).toBe('');
+});
+
+it('leads back to a first message that was left before it had its thread, but not away from a newer chat', async () => {
+  services.answers['POST /chat/stream'] = answered('A push or a pull.', 71);
+  const newer = { subjectId: 'history', topicId: 3, conversationId: 31 };
+  for (const [opened, last] of [
+    [null, { subjectId: 'physics', topicId: 7, conversationId: 71 }],
+    [newer, newer],
+  ]) {
+    await clearLastChat();
+    const topic = held(() => json(NEW_TOPIC));
+    services.answers['POST /topics'] = topic.answer;
+    const sent = openOn(SUBJECT).send(undefined, 'What is a force?');
+    await topic.asked;
+    leave();
+    await readLastChat();
+    if (opened) await rememberLastChat(opened);
+    topic.letGo();
+    await sent;
+    await new Promise((settled) => setTimeout(settled, 20));
+    expect(await readLastChat()).toEqual(last);
+  }
 });
 
 it('gives a message back that had failed before the student left', async () => {

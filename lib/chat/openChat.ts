@@ -15,7 +15,7 @@ import { type ChatHome, createChatHome } from './chatHome';
 import { type ChatState, createChatState, leaveChat, showThread } from './chatState';
 import type { TipContext } from './chatTips';
 import { type ChatUsage, createChatUsage } from './chatUsage';
-import { forgetLastChat } from './lastChat';
+import { forgetLastChat, lastChatWhenLeft } from './lastChat';
 import { chooseEntryThread, readLastOpen, rememberLastOpen } from './lastOpenChats';
 import { modeSwitchPress } from './modeSwitch';
 import { joinRunningSend } from './runningSends';
@@ -129,13 +129,23 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     resumeId !== null && !fresh,
   );
 
+  let rememberLate: ReturnType<typeof lastChatWhenLeft> | null = null;
+  /** The subject opens next time where the message went, also when nobody waited for that. */
+  const stream: typeof sendChatStream = (text, id, onChunk, onNamed, topicId, ...more) => {
+    const noteName = (conversationId: number) => {
+      onNamed(conversationId);
+      if (subjectId && topicId) void rememberLate?.({ subjectId, topicId, conversationId });
+    };
+    return sendChatStream(text, id, onChunk, noteName, topicId, ...more);
+  };
+
   const sendPorts: SendPorts = {
     composer: () => ({ ...composer.composer(), mode: initialMode(modeMemory.get()) }),
     fillComposer: composer.fillComposer,
     place: home.placeForMessage,
     // The phone's calendars join here once they can be connected.
     deviceOption: async () => null,
-    stream: sendChatStream,
+    stream,
     onAppended(rowId) {
       turns.set((sent) => sent + 1);
       list.current?.lift(rowId);
@@ -311,6 +321,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
         clearTimeout(focus);
         for (const stop of stops) stop();
         history.drop();
+        rememberLate = lastChatWhenLeft();
         leaveChat(state);
       };
     },
