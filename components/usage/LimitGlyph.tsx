@@ -16,7 +16,7 @@ interface LimitGlyphProps {
 
 /** The outline glyphs of the limit card and bar, a touch heavier than the app's others beside bold text. */
 export const LimitGlyph = ({ name, size, color }: LimitGlyphProps) => (
-  <Svg width={size} height={size} viewBox="0 0 24 24" fill="none" aria-hidden style={styles.glyph}>
+  <Svg width={size} height={size} viewBox="0 0 24 24" fill="none" aria-hidden style={[styles.glyph]}>
     <Path
       d={GLYPHS[name]}
       stroke={color}
