@@ -34,7 +34,7 @@ test('a countdown goes on in the library and through a sleep, and counts once it
 
 test('a student makes lengths of their own and finds them again', async ({ page }) => {
   await page.goto('/timer');
-  const choose = button(page, /^Choose focus duration/);
+  const choose = button(page, 'Choose focus duration');
   await choose.click();
   await button(page, 'Custom duration').click();
   const seconds = page.getByRole('textbox', { name: 'Seconds' });
@@ -46,7 +46,7 @@ test('a student makes lengths of their own and finds them again', async ({ page 
   await page.getByRole('textbox', { name: 'Minutes' }).fill('1 min');
   await expect(page.getByText('Sets the timer to 01:30.')).toBeVisible();
   await button(page, 'Set').click();
-  await expect(choose).toHaveAccessibleName(/01:30/);
+  await expect(choose).toContainText('01:30');
 
   await choose.click();
   await expect(button(page, 'Custom duration')).toBeHidden(); // five are enough
@@ -61,7 +61,7 @@ test('a student makes lengths of their own and finds them again', async ({ page 
   await page.reload();
   await choose.click();
   await button(page, '02:30').click();
-  await expect(choose).toHaveAccessibleName(/02:30/);
+  await expect(choose).toContainText('02:30');
 });
 
 test('the mode is dragged over, and a stopwatch that ran says where it paused', async ({ page }) => {

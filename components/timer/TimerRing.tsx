@@ -55,7 +55,8 @@ export function TimerRing({ figures, onChooseDuration }: TimerRingProps) {
       {countdown ? (
         <Pressable
           role="button"
-          aria-label={`${t('timer.choose_duration')}, ${time}, ${label}`}
+          aria-label={t('timer.choose_duration')}
+          aria-valuetext={`${time}, ${label}`}
           onPress={onChooseDuration}
           style={({ pressed }) => [styles.centre, pressed && styles.pressed]}
         >
