@@ -92,8 +92,9 @@ export function useWideChat(
       targets.current = { ...targets.current, [part]: open };
       setTransit(three);
       function ended(finished: boolean): void {
-        setTransit(false);
+        // Another slide has taken over, or a finger.
         if (!finished) return;
+        setTransit(false);
         panelMark(`${part}-${open ? 'in' : 'out'}`);
         if (!open && !targets.current[part]) setPresent((held) => ({ ...held, [part]: false }));
       }
