@@ -34,6 +34,8 @@ export class ScrolledList {
   /** Without the keyboard. */
   tallestViewport = 0;
   offset = 0;
+  /** Where the list is gliding to. */
+  private goal: number | null = null;
   /** The runway included. */
   contentH = 0;
   /** The rows that are to be drawn, and those that are. */
@@ -117,7 +119,23 @@ export class ScrolledList {
     this.present = span;
   }
 
+  /** The offset at which the list comes to rest, if nobody touches it. */
+  get restingOffset(): number {
+    return this.goal ?? this.offset;
+  }
+
+  scrolled(offset: number): void {
+    this.offset = offset;
+    if (Math.abs(this.restingOffset - offset) < 1) this.goal = null;
+  }
+
+  /** The student, or something else, moves the list from now on. */
+  endGlide(): void {
+    this.goal = null;
+  }
+
   scrollTo(y: number): void {
+    this.goal = null;
     this.ports.scrollTo(y, false);
     this.offset = y;
   }
@@ -126,6 +144,7 @@ export class ScrolledList {
   glideTo(y: number): void {
     const way = y - this.offset;
     if (Math.abs(way) > 2 * this.viewportH) this.scrollTo(y - Math.sign(way) * this.viewportH);
+    this.goal = y;
     this.ports.scrollTo(y, true);
   }
 }

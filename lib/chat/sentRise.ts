@@ -60,7 +60,7 @@ export function createSentRise(
 
   function settle(afterGesture: boolean): void {
     if (rising !== null) return;
-    const { offset, viewportH, contentH } = list;
+    const { restingOffset: offset, viewportH, contentH } = list;
     const view = { offset, viewportH, contentH, runway: runway.get() };
     const next = settleRunway({ ...view, streaming: busy.get() });
     if (next.kind === 'drop') setRunway(0);
@@ -72,7 +72,7 @@ export function createSentRise(
 
   function trim(): void {
     if (!isResting()) return;
-    const { offset, contentH } = list;
+    const { restingOffset: offset, contentH } = list;
     const viewportH = isKeyboardShown() ? list.tallestViewport : list.viewportH;
     setRunway(trimRunway({ offset, viewportH, contentH, runway: runway.get() }));
   }

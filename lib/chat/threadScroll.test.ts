@@ -29,7 +29,7 @@ function openList(count: number, params: Record<string, string> = {}) {
     jumpShown: createStore(false),
     entry: parseChatParams(params),
   };
-  const screen = { offset: 0, span: null as RowSpan, sizes: new Map<string, number>() };
+  const screen = { offset: 0, span: null as RowSpan, sizes: new Map<string, number>(), glideMs: 0 };
   const rowHeight = (id: string) => screen.sizes.get(id) ?? ROW;
   const drawn = () => scroll.drawn(chat.rows.get(), screen.span);
   const shown = () => chat.rows.get().slice(drawn().from, drawn().to);
@@ -54,7 +54,10 @@ function openList(count: number, params: Record<string, string> = {}) {
     scroll.scrolled(screen.offset);
   }
   const scroll = createThreadScroll(chat, {
-    scrollTo,
+    scrollTo(y, animated) {
+      if (animated && screen.glideMs > 0) setTimeout(() => scrollTo(y), screen.glideMs);
+      else scrollTo(y);
+    },
     scrollToEnd: () => scrollTo(contentH()),
     drawRows(span) {
       screen.span = span;
@@ -122,6 +125,20 @@ it('opens a thread of a thousand messages at its end, with few of them drawn', a
   expect(seen.length).toBeGreaterThan(4);
   expect(shown().length).toBeLessThan(80);
   expect(chat.jumpShown.get()).toBe(true);
+});
+
+it('lifts a question all the way, even when its end comes while it still rises', async () => {
+  const { chat, scroll, screen, placeOf, pass } = openList(4);
+  scroll.opened(chat.rows.get());
+  await pass(400);
+  screen.glideMs = 400;
+  chat.busy.set(true);
+  chat.rows.set((rows) => [...rows, { id: 'question', role: 'user', text: 'why?' }]);
+  scroll.lift('question');
+  await pass(100);
+  chat.busy.set(false);
+  await pass(600);
+  expect(placeOf('question')).toBe(HEADER + 28);
 });
 
 it('lifts a question to the top, and takes the room below the answer away once it is not needed', async () => {

@@ -81,6 +81,7 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
   function letGo(): void {
     followUntil = 0;
     risesNext = null;
+    list.endGlide();
     found.stop();
     pin.release();
     place.drop();
@@ -169,7 +170,7 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
     },
     scrolled(offset) {
       const isReset = isScrollReset(list.offset, offset);
-      list.offset = offset;
+      list.scrolled(offset);
       if (isReset) {
         crumb('chat', 'scroll-reset');
         place.keep();
