@@ -1,16 +1,16 @@
 import { memo, useMemo } from 'react';
 import { View } from 'react-native';
 import Svg, { Rect } from 'react-native-svg';
-import { useTheme } from '@/components/theme/ThemeProvider';
 import { PLOT_MIN_H, type PlotModel, plotFrame } from '@/lib/answer/plotWindow';
 import { CurveLines } from './CurveLines';
 import { figureStyles } from './figureStyles';
 import { plotAxes } from './plotAxes';
+import { useFigureTheme } from './useFigureTheme';
 import { useFigureWidth } from './useFigureWidth';
 
 /** The curves of one or several functions. */
 export const PlotFigure = memo(function PlotFigure({ model }: { model: PlotModel }) {
-  const { theme } = useTheme();
+  const theme = useFigureTheme();
   const [W, measure] = useFigureWidth();
   const frame = useMemo(() => plotFrame(model, W), [model, W]);
   const axes = useMemo(() => {

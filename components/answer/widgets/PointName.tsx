@@ -1,6 +1,5 @@
 import { useCallback } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useTheme } from '@/components/theme/ThemeProvider';
 import { pointLabelTex } from '@/lib/answer/expressionTex';
 import { typesetInTurn } from '@/lib/answer/formulaTurns';
 import { isWithin, type PlotFrame, placeIn } from '@/lib/answer/plotWindow';
@@ -9,6 +8,7 @@ import { MATH_SCALE } from '@/lib/answer/typesetTex';
 import type { PlotPoint } from '@/lib/backend/answers';
 import { MathSvg } from '../MathSvg';
 import { useFormulaWork } from '../useFormulaWork';
+import { useFigureTheme } from './useFigureTheme';
 
 const EM = 12 * MATH_SCALE;
 /** What the halo adds to a name's width and height, in em. */
@@ -33,7 +33,7 @@ interface PointNameProps {
 
 /** The name beside a point, for points that can be seen. */
 export function PointName({ frame, at, name }: PointNameProps) {
-  const { theme } = useTheme();
+  const theme = useFigureTheme();
   const work = useCallback(() => typesetInTurn(pointLabelTex(name), false), [name]);
   const layout = useFormulaWork(work)?.result;
   const place = placeIn(frame, at);

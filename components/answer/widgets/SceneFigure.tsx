@@ -10,6 +10,7 @@ import { CurveLines, pathData } from './CurveLines';
 import { figureStyles } from './figureStyles';
 import { PointName } from './PointName';
 import { plotAxes } from './plotAxes';
+import { useFigureTheme } from './useFigureTheme';
 import { useFigureWidth } from './useFigureWidth';
 
 /** How much of its colour a shaded region takes. */
@@ -17,7 +18,7 @@ export const REGION_OPACITY = 0.18;
 
 /** Relations, shaded regions, curves and named points in one window. */
 export const SceneFigure = memo(function SceneFigure({ payload }: { payload: PlotScene }) {
-  const { theme } = useTheme();
+  const theme = useFigureTheme();
   const [W, measure] = useFigureWidth();
   const { view, objects } = payload;
   const frame = useMemo(() => {

@@ -1,0 +1,14 @@
+import { useMemo } from 'react';
+import { useTheme } from '@/components/theme/ThemeProvider';
+import type { ThemePalette } from '@/lib/theme/palettes';
+import { useAnswerLook } from '../answerLook';
+
+/** The palette for graphs: they lie on the ground of the chat, also when easy reading tints it. */
+export function useFigureTheme(): ThemePalette {
+  const { theme } = useTheme();
+  const ground = useAnswerLook().palette?.ground;
+  return useMemo(
+    () => (ground ? { ...theme, CHAT_BG: ground, HEADER_FADE_SOLID: ground } : theme),
+    [theme, ground],
+  );
+}
