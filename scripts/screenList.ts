@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { type Backend, DEMO_EMAIL } from '../dev-backend';
 
 export interface Picture {
@@ -54,6 +54,30 @@ export const PICTURES: readonly Picture[] = [
   { name: 'chat-failures', path: '/library', student: 'demo', before: failToAsk },
   { name: 'chat-reading', path: '/library', student: 'demo', before: askAboutFile },
   { name: 'chat-report', path: '/library', student: 'demo', before: reportAnswer },
+  {
+    name: 'answer-graph',
+    path: '/library',
+    student: 'demo',
+    before: readAnswer((page) => page.getByRole('img', { name: /(shaded|ombreggiata)$/ })),
+  },
+  {
+    name: 'answer-timeline',
+    path: '/library',
+    student: 'demo',
+    before: readAnswer((page) => page.getByText('The Bastille falls')),
+  },
+  {
+    name: 'answer-code',
+    path: '/library',
+    student: 'demo',
+    before: readAnswer((page) => page.getByRole('button', { name: /^(Copy code|Copia il codice)$/ })),
+  },
+  {
+    name: 'answer-cards',
+    path: '/library',
+    student: 'demo',
+    before: readAnswer((page) => page.getByRole('button', { name: /^Squares, / })),
+  },
   { name: 'topics', path: '/library', student: 'demo', before: openTopics },
   { name: 'topic-menu', path: '/library', student: 'demo', before: holdTopic },
   { name: 'topic-edit', path: '/library', student: 'demo', before: editTopic },
@@ -124,6 +148,20 @@ async function openChat(page: Page, backend: Backend) {
   await page.getByRole('textbox').waitFor();
   await page.getByRole('img', { name: /tan/ }).waitFor(); // the typesetter comes last
   await page.waitForTimeout(400);
+}
+
+/** An answer that has every form, at one of its places. */
+function readAnswer(placeIn: (page: Page) => Locator) {
+  return async (page: Page, backend: Backend) => {
+    const video = backend.student(DEMO_EMAIL).materials.find(({ moments }) => moments.length > 0);
+    await page.goto(`/chat?topicId=${video?.topic_id}`);
+    await ask(page, '#blocks #fast');
+    const place = placeIn(page).last();
+    await place.waitFor({ state: 'attached' });
+    await page.waitForTimeout(1500); // graphs and pictures arrive
+    await place.evaluate((element) => element.scrollIntoView({ block: 'center' }));
+    await page.waitForTimeout(500);
+  };
 }
 
 /** Those of the chat's subject; beside a wide chat they are there already. */
