@@ -1,6 +1,7 @@
 import { cpus, loadavg } from 'node:os';
 import { chromium } from '@playwright/test';
 import type { Figure, Measure } from './bench/figures';
+import { firstScreen } from './bench/firstScreen';
 import { longThread } from './bench/longThread';
 import { openLibrary } from './bench/openLibrary';
 import { searchKeystroke } from './bench/searchKeystroke';
@@ -10,6 +11,7 @@ import { exportApp } from './export';
 
 /** What students feel, each measured on a processor slowed down to an old phone's. */
 const MEASURES: Readonly<Record<string, Measure>> = {
+  start: firstScreen,
   answer: streamingAnswer,
   thread: longThread,
   library: {
