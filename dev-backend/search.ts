@@ -53,11 +53,12 @@ function folded(text: string): string {
   });
 }
 
-/** What a student reads of an answer: no widgets and no signs of formatting. */
+/** What a student reads of an answer: no widgets and no signs of formatting or formulas. */
 function readable(text: string): string {
   return text
     .replace(/\[\[\w+:[\s\S]*?\]\]/g, ' ')
-    .replace(/[#*_`>|]+/g, ' ')
+    .replace(/\\(?:[a-z]+|.)/gi, ' ')
+    .replace(/[#*_`>|${}]+/g, ' ')
     .replace(/\s+/g, ' ')
     .trim();
 }
