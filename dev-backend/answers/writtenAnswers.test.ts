@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest';
+import { writtenAnswers } from './writtenAnswers';
+
+const WITHOUT_PRACTICE = ['blocks', 'hello', 'other', 'plan'];
+
+test('every written subject can be practised, and shows none of it in its answer', () => {
+  for (const { name, language, text, cards, quiz, map } of writtenAnswers) {
+    if (WITHOUT_PRACTICE.includes(name)) continue;
+    const file = `${name}.${language}`;
+    expect(text, file).not.toMatch(/^\W*(q|a|right|wrong): /m);
+    expect([cards.length, quiz.length, map?.branches.length ?? 0].every(Boolean), file).toBe(true);
+  }
+});
