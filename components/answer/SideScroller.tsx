@@ -3,6 +3,9 @@ import { ScrollView, type StyleProp, StyleSheet, type ViewStyle } from 'react-na
 import { moreToTheRight } from '@/lib/answer/displayMath';
 import { useSwipeBlock } from './answerColumn';
 
+/** A property of style sheets alone: a swipe past the end would take a browser back to the page before. */
+export const STAYS_ON_PAGE = { overscrollBehaviorX: 'contain' } as ViewStyle;
+
 /** Holds what is wider than the column. Flashes its scroll bar once, so that nobody misses what is hidden. */
 export function SideScroller({ children, style }: { children: ReactNode; style?: StyleProp<ViewStyle> }) {
   const scroller = useRef<ScrollView>(null);
@@ -21,7 +24,7 @@ export function SideScroller({ children, style }: { children: ReactNode; style?:
       horizontal
       nestedScrollEnabled
       keyboardShouldPersistTaps="handled"
-      style={style}
+      style={[STAYS_ON_PAGE, style]}
       contentContainerStyle={styles.content}
       onLayout={(event) => setViewport(event.nativeEvent.layout.width)}
       onContentSizeChange={setContent}

@@ -6,6 +6,7 @@ import { answerImageState } from '@/lib/answer/answerImageStore';
 import { galleryCardWidth } from '@/lib/answer/answerImages';
 import { crumb, crumbsEnabled } from '@/lib/start/crumbs';
 import { useSwipeBlock } from '../answerColumn';
+import { STAYS_ON_PAGE } from '../SideScroller';
 import type { AnswerWidgetProps } from '../widgetProps';
 import { PictureCard } from './PictureCard';
 import { PictureCredit } from './PictureCredit';
@@ -75,6 +76,7 @@ function AnswerImageGallery({ references }: { references: readonly string[] }) {
           keyboardShouldPersistTaps="handled"
           decelerationRate="fast"
           snapToInterval={cardWidth + GAP}
+          style={STAYS_ON_PAGE}
           contentContainerStyle={styles.cards}
           {...swipeBlock}
         >

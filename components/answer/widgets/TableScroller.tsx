@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { isWide } from '@/lib/layout/layoutClass';
 import { useChatTableBleed, useSwipeBlock } from '../answerColumn';
 import { useAnswerLook } from '../answerLook';
+import { STAYS_ON_PAGE } from '../SideScroller';
 
 /** Of a cell, in points. It grows to fill its row, and never shrinks. */
 export const TABLE_COLUMN = 150;
@@ -22,7 +23,7 @@ export function TableScroller({ columns, children }: { columns: number; children
       nestedScrollEnabled
       showsHorizontalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"
-      style={[styles.table, bleed > 0 && { marginHorizontal: -bleed }]}
+      style={[styles.table, STAYS_ON_PAGE, bleed > 0 && { marginHorizontal: -bleed }]}
       contentContainerStyle={[layout.content, wide && layout.centred, { paddingHorizontal: bleed }]}
       {...useSwipeBlock()}
     >
