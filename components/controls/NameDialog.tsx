@@ -26,8 +26,9 @@ interface NameDialogProps {
   /** Names the limit, once the text has reached it. */
   capLine?: string | null;
   canSave: boolean;
-  /** A save is on its way; nothing can be changed or cancelled meanwhile. */
+  /** A save is on its way; nothing can be changed meanwhile, nor cancelled unless `closesWhilePending`. */
   pending: boolean;
+  closesWhilePending?: boolean;
   /** Begins with the name under the caret and the keyboard up. */
   focusOnOpen?: boolean;
   onCancel: () => void;
@@ -38,10 +39,10 @@ interface NameDialogProps {
 
 /** Asks for a new name. The screen that shows it also closes it. */
 export function NameDialog(props: NameDialogProps) {
-  const { visible, title, pending, onCancel } = props;
+  const { visible, title, pending, closesWhilePending, onCancel } = props;
   useLanguageUpdates();
   const cancel = () => {
-    if (!pending) onCancel();
+    if (!pending || closesWhilePending) onCancel();
   };
   return (
     <FadingLayer shown={visible} onBack={cancel} label={title}>

@@ -23,22 +23,26 @@ interface EditTopicDialogProps {
   onOpenChange?: (open: boolean) => void;
   /** Begins with the name under the caret and the keyboard up. */
   focusOnOpen?: boolean;
+  /** Cancel closes the form even while a save is on its way, which goes on. */
+  closesWhileSaving?: boolean;
 }
 
 interface TopicDraft {
+  /** Tells this opening of the form from the next one, which a late save must not close. */
+  opening: object;
   topicId: Topic['id'];
   title: string;
   subjectId: string;
   pickingFolder: boolean;
+  saving: boolean;
 }
 
 /** Renames a topic, or files it in another subject. */
 export function EditTopicDialog(props: EditTopicDialogProps) {
-  const { ref, title, subjects, onSave, onOpenChange, focusOnOpen } = props;
+  const { ref, title, subjects, onSave, onOpenChange, focusOnOpen, closesWhileSaving } = props;
   const styles = useStyles();
   const { theme } = useTheme();
   const [draft, setDraft] = useState<TopicDraft | null>(null);
-  const [saving, setSaving] = useState(false);
   const edit = draft && topicEdit(draft.title, draft.subjectId);
   const change = (changed: Partial<TopicDraft>) => setDraft((held) => held && { ...held, ...changed });
 
@@ -47,10 +51,12 @@ export function EditTopicDialog(props: EditTopicDialogProps) {
     () => ({
       open: (topic) =>
         setDraft({
+          opening: {},
           topicId: topic.id,
           title: topic.title,
           subjectId: topic.subject_id,
           pickingFolder: false,
+          saving: false,
         }),
     }),
     [],
@@ -65,14 +71,17 @@ export function EditTopicDialog(props: EditTopicDialogProps) {
 
   async function save() {
     if (!draft || !edit) return;
-    setSaving(true);
+    const { opening, topicId } = draft;
+    const settle = (next: (held: TopicDraft) => TopicDraft | null) =>
+      setDraft((held) => (held?.opening === opening ? next(held) : held));
+    change({ saving: true });
     try {
-      await onSave(draft.topicId, edit);
-      setDraft(null);
+      await onSave(topicId, edit);
+      settle(() => null);
     } catch (error) {
       showAlert(t('library.save_failed'), userMessage(error));
+      settle((held) => ({ ...held, saving: false }));
     }
-    setSaving(false);
   }
 
   return (
@@ -86,7 +95,8 @@ export function EditTopicDialog(props: EditTopicDialogProps) {
       maxLength={TOPIC_TITLE_MAX}
       focusOnOpen={focusOnOpen}
       canSave={edit !== null}
-      pending={saving}
+      pending={draft?.saving ?? false}
+      closesWhilePending={closesWhileSaving}
       onCancel={() => setDraft(null)}
       onSave={() => void save()}
     >

@@ -41,6 +41,7 @@ export function TopicMenu(props: TopicMenuProps) {
         ref={editDialog}
         title={t('topics.edit_topic')}
         subjects={subjects}
+        closesWhileSaving
         onSave={edit}
         onOpenChange={onEditing}
       />
