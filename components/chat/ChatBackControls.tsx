@@ -3,7 +3,7 @@ import { Glyph } from '@/components/controls/Glyph';
 import { useEasyReading } from '@/components/theme/easyReading';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { CHAT_DESIGN } from '@/lib/chat/chatLook';
-import { backPill } from '@/lib/panels/chatRoute';
+import { backControl } from '@/lib/panels/chatHeader';
 import { useChatPlaces } from './ChatContext';
 import type { ChatShell } from './ChatShell';
 import { useHeaderSurface } from './headerSurface';
@@ -17,7 +17,7 @@ export function ChatBackButton({ fromRecordingId, goBack }: BackControlProps) {
   return (
     <Pressable
       role="button"
-      aria-label={backPill(fromRecordingId).a11y}
+      aria-label={backControl(fromRecordingId).a11y}
       onPress={goBack}
       style={({ pressed }) => [styles.disc, surface, pressed && styles.pressed]}
     >
@@ -31,7 +31,7 @@ export function ChatBackPill({ fromRecordingId, goBack }: BackControlProps) {
   const { ink } = useChatPlaces();
   const { theme } = useTheme();
   const { palette } = useEasyReading();
-  const { label, a11y } = backPill(fromRecordingId);
+  const { label, a11y } = backControl(fromRecordingId);
   return (
     <Pressable
       role="button"

@@ -4,9 +4,8 @@ import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-na
 import { Glyph } from '@/components/controls/Glyph';
 import { useReduceMotion } from '@/components/layout/useReduceMotion';
 import { subjectIcon } from '@/components/library/subjectIcon';
-import { t } from '@/i18n';
 import { CHAT_DESIGN } from '@/lib/chat/chatLook';
-import { TITLE_CROSSFADE_MS, TITLE_MARK_SIZE, type TitleMark } from '@/lib/panels/chatHeader';
+import { TITLE_CROSSFADE_MS, TITLE_MARK_SIZE, type TitleMark, titlePillLabel } from '@/lib/panels/chatHeader';
 import { useChatPlaces } from './ChatContext';
 import { useHeaderSurface } from './headerSurface';
 
@@ -25,7 +24,7 @@ export function ChatTitlePill({ title, mark, expanded, onPress }: ChatTitlePillP
   return (
     <Pressable
       role="button"
-      aria-label={t('chat.title_pill_a11y', { title })}
+      aria-label={titlePillLabel(title)}
       aria-expanded={expanded}
       onPress={onPress}
       style={({ pressed }) => [styles.pill, surface, pressed && styles.pressed]}

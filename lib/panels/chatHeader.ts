@@ -25,6 +25,14 @@ export const headerTitle = (title: string | null, fallback: string | null): stri
 export const subjectLabel = (subjectId: string | null, name: string | null): string | null =>
   subjectId === QUICK_NOTES_ID ? QUICK_NOTES_LABEL() : name;
 
+export const titlePillLabel = (title: string): string => t('chat.title_pill_a11y', { title });
+
+/** What the chat's way back is called, and what a screen reader says: it leads to the library or to a lesson. */
+export const backControl = (recordingId: number | null): { label: string; a11y: string } =>
+  recordingId === null
+    ? { label: t('panel.library'), a11y: t('chat.back_library_a11y') }
+    : { label: t('panel.recording'), a11y: t('chat.back_recording_a11y') };
+
 export function titleMark(
   subjectId: string | null,
   icon: string | null,

@@ -1,5 +1,13 @@
-import { t } from '@/i18n';
+import { backControl } from './chatHeader';
 import { LIBRARY_DESTINATION } from './panelActions';
+import { SPLIT } from './panelMetrics';
+
+/** Whether the topics stand beside the chat: on a phone they are a sheet. */
+export const splitMode = (windowWidth: number): boolean => windowWidth >= SPLIT.breakpoint;
+
+/** The subject's sheet or a topic's menu lies over the panel, which then takes no swipes. */
+export const panelIsCovered = (subjectSheetOpen: boolean, topicMenuOpen: boolean): boolean =>
+  subjectSheetOpen || topicMenuOpen;
 
 /** The lesson from whose study page the chat was opened. */
 export function parseFromRecording(value: unknown): number | null {
@@ -9,18 +17,13 @@ export function parseFromRecording(value: unknown): number | null {
 }
 
 /** Where the chat's back control leads. */
-export const backPill = (recordingId: number | null) =>
-  recordingId === null
-    ? {
-        label: t('panel.library'),
-        a11y: t('chat.back_library_a11y'),
-        destination: LIBRARY_DESTINATION,
-      }
-    : {
-        label: t('panel.recording'),
-        a11y: t('chat.back_recording_a11y'),
-        destination: { pathname: '/study', params: { recordingId: String(recordingId) } } as const,
-      };
+export const backPill = (recordingId: number | null) => ({
+  label: backControl(recordingId).label,
+  destination:
+    recordingId === null
+      ? LIBRARY_DESTINATION
+      : ({ pathname: '/study', params: { recordingId: String(recordingId) } } as const),
+});
 
 /** An empty chat stays open when the sidebar opens the subject that it is in. */
 export const sameSubjectStays = (

@@ -1,3 +1,4 @@
+import { SIDEBAR_BREAKPOINT } from '../layout/layoutClass';
 import { ROW_FADE_OUT_MS, ROW_MOTION_MS } from '../recording/rowMotion';
 
 /** Measures of the topics panel beside or under the chat, in points unless stated. */
@@ -49,8 +50,8 @@ export const PANEL = {
   touch: 44,
 } as const;
 
-/** The docked column of topics. */
-export const SPLIT = { width: 340 } as const;
+/** The docked column of topics, and the width of the window from which it docks. */
+export const SPLIT = { width: 340, breakpoint: SIDEBAR_BREAKPOINT } as const;
 
 /** Points per second from which a released panel follows the finger's fling. */
 export const PANEL_FLING = 500;

@@ -41,7 +41,7 @@ export function SidebarNewChat({ busy, onPress }: { busy: boolean; onPress: () =
       onPress={onPress}
       style={({ pressed }) => [styles.newChat, (busy || pressed) && styles.dimmed]}
     >
-      <Glyph name="plus" size={18} color={panelColours(theme, resolved).buttonInk} />
+      <Glyph name="plus" size={20} color={panelColours(theme, resolved).buttonInk} />
       <Text numberOfLines={1} style={styles.newChatLabel}>
         {t('panel.new_chat')}
       </Text>
