@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { codeLabel, languageOf } from './codeLanguages';
-import { highlight, tokenLines } from './highlight';
+import { growingHighlight, highlight } from './highlight';
 import { slowestLongInput } from './longInputs';
 
 /** The coloured pieces, as "kind:text". */
@@ -51,12 +51,33 @@ it('loses no character, whatever it reads', () => {
   for (const label of ['python', 'html', 'sql', '']) {
     const tokens = highlight(odd, label);
     expect(tokens.map(({ text }) => text).join('')).toBe(odd);
-    expect(
-      tokenLines(tokens)
-        .map((line) => line.map(({ text }) => text).join(''))
-        .join('\n'),
-    ).toBe(odd);
   }
+});
+
+it.each([
+  ['python', 'def f(x):\n  """a\n\n  b"""\n  return f (x) # 1\n\n\'it\\\ns\n1.5e3'],
+  ['javascript', 'a\n/* b\nif */ if (a) {\n  `b\nc`\n}\n// d\n'],
+  ['html', '<p\n class="a\nb">\nc\n<!-- d\ne -->\n<b>'],
+])('colours %s that arrives piece by piece like the whole', (label, code) => {
+  const colour = growingHighlight();
+  for (let end = 0; end <= code.length; end++) {
+    const arrived = code.slice(0, end);
+    expect(colour(arrived, label)).toEqual(growingHighlight()(arrived, label));
+  }
+  expect(
+    colour(code, label)
+      .map((line) => line.map(({ text }) => text).join(''))
+      .join('\n'),
+  ).toBe(code);
+  expect(colour('1', label)).toEqual([[{ kind: label === 'html' ? 'plain' : 'number', text: '1' }]]);
+});
+
+it('keeps the lines of a growing code that are finished', () => {
+  const colour = growingHighlight();
+  const [first, second] = colour('let a = 1;\n/* b', 'js');
+  const lines = colour('let a = 1;\n/* b\nc */ d', 'js');
+  expect(lines[0]).toBe(first);
+  expect(lines[1]).toBe(second);
 });
 
 it('reads long and hostile code quickly', () => {

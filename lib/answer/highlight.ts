@@ -1,4 +1,5 @@
 import { ANY_LANGUAGE, LANGUAGES, type LanguageRules, languageOf } from './codeLanguages';
+import { keepUnchanged } from './keepUnchanged';
 
 export type CodeTokenKind =
   'plain' | 'keyword' | 'literal' | 'string' | 'comment' | 'number' | 'call' | 'tag' | 'attr';
@@ -33,9 +34,20 @@ function endAfter(text: string, searched: string, from: number): number {
 /** Cuts a text from its start to its end. Pieces of one kind that follow each other become one token. */
 class Cutter {
   private readonly cuts: { kind: CodeTokenKind; end: number }[] = [];
-  position = 0;
+  /** The start of the last line that begins outside everything that spans lines. */
+  freshLine: number;
 
-  constructor(readonly text: string) {}
+  constructor(
+    readonly text: string,
+    public position: number,
+  ) {
+    this.freshLine = position;
+  }
+
+  /** Said wherever a new piece can begin. */
+  noteLine(): void {
+    if (this.text[this.position - 1] === '\n') this.freshLine = this.position;
+  }
 
   take(kind: CodeTokenKind, end: number): void {
     if (end <= this.position) return;
@@ -45,10 +57,10 @@ class Cutter {
     this.position = end;
   }
 
-  tokens(): CodeToken[] {
+  tokens(from: number): CodeToken[] {
     return this.cuts.map(({ kind, end }, place) => ({
       kind,
-      text: this.text.slice(this.cuts[place - 1]?.end ?? 0, end),
+      text: this.text.slice(this.cuts[place - 1]?.end ?? from, end),
     }));
   }
 }
@@ -91,6 +103,7 @@ function wordKind(text: string, start: number, end: number, rules: LanguageRules
 function cutCode(code: Cutter, rules: LanguageRules): void {
   const { text } = code;
   while (code.position < text.length) {
+    code.noteLine();
     const start = code.position;
     code.take('comment', commentEnd(text, start, rules));
     if (code.position === start) code.take('string', stringEnd(text, start, rules));
@@ -123,6 +136,7 @@ function cutTag(code: Cutter): void {
 function cutMarkup(code: Cutter): void {
   const { text } = code;
   while (code.position < text.length) {
+    code.noteLine();
     if (text.startsWith('<!--', code.position))
       code.take('comment', endAfter(text, '-->', code.position + 4));
     else if (endOf(TAG_OPENING, text, code.position) > code.position) cutTag(code);
@@ -130,18 +144,23 @@ function cutMarkup(code: Cutter): void {
   }
 }
 
-/** Sorts a code's text into kinds. The texts of the tokens, joined, are the code. */
-export function highlight(code: string, label: string): CodeToken[] {
+/** Sorts a code into kinds, from a fresh line on. */
+function cutFrom(start: number, code: string, label: string): { tokens: CodeToken[]; freshLine: number } {
   const known = languageOf(label);
   const rules: LanguageRules = known ? LANGUAGES[known] : ANY_LANGUAGE;
-  const cutter = new Cutter(code);
+  const cutter = new Cutter(code, start);
   if (rules.markup) cutMarkup(cutter);
   else cutCode(cutter, rules);
-  return cutter.tokens();
+  return { tokens: cutter.tokens(start), freshLine: cutter.freshLine };
 }
 
-/** The tokens line by line, without the line breaks: while a code arrives, all of its lines but the last stay the same. */
-export function tokenLines(tokens: readonly CodeToken[]): CodeToken[][] {
+/** Sorts a code's text into kinds. The texts of the tokens, joined, are the code. */
+export const highlight = (code: string, label: string): CodeToken[] => cutFrom(0, code, label).tokens;
+
+/** The tokens of a line, without its line break. */
+export type CodeLine = readonly CodeToken[];
+
+function tokenLines(tokens: readonly CodeToken[]): CodeLine[] {
   const lines: CodeToken[][] = [[]];
   for (const { text, kind } of tokens) {
     text.split('\n').forEach((piece, place) => {
@@ -150,4 +169,25 @@ export function tokenLines(tokens: readonly CodeToken[]): CodeToken[][] {
     });
   }
   return lines;
+}
+
+/**
+ * Colours a code line by line, again and again while it arrives. It reads on from the last line that nothing later can
+ * recolour, and gives every line that stays the same as the same object.
+ */
+export function growingHighlight(): (code: string, label: string) => readonly CodeLine[] {
+  let former = { label: '', finished: '', finishedLines: 0, lines: [] as CodeLine[] };
+  return (code, label) => {
+    const grows = label === former.label && code.startsWith(former.finished);
+    const start = grows ? former.finished.length : 0;
+    const startLine = grows ? former.finishedLines : 0;
+    const { tokens, freshLine } = cutFrom(start, code, label);
+    const lines = [
+      ...former.lines.slice(0, startLine),
+      ...keepUnchanged(former.lines.slice(startLine), tokenLines(tokens)),
+    ];
+    const openLines = code.slice(freshLine).split('\n').length;
+    former = { label, finished: code.slice(0, freshLine), finishedLines: lines.length - openLines, lines };
+    return lines;
+  };
 }

@@ -5,7 +5,7 @@ import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { codeLabel } from '@/lib/answer/codeLanguages';
-import { highlight, tokenLines } from '@/lib/answer/highlight';
+import { growingHighlight } from '@/lib/answer/highlight';
 import type { EasyPalette } from '@/lib/settings/easyPalettes';
 import { copy } from '@/platform/clipboard';
 import { SideScroller } from '../SideScroller';
@@ -30,7 +30,8 @@ export const CodeBlock = memo(function CodeBlock({ code, info, palette }: CodeBl
   const [fullScreen, setFullScreen] = useState(false);
   const shown = code.replace(/\n$/, '');
   const label = codeLabel(info);
-  const lines = useMemo(() => tokenLines(highlight(shown, label)), [shown, label]);
+  const [colour] = useState(growingHighlight);
+  const lines = useMemo(() => colour(shown, label), [colour, shown, label]);
   const copying = useCopying(shown);
 
   const ink = palette?.ink ?? theme.TEXT_PRIMARY;
