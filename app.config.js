@@ -1,5 +1,5 @@
 // Three builds of one app: the released one, the beta that testers install by hand, and the development one.
-const variant = process.env.QUOLO_VARIANT ?? 'release';
+const variant = process.env.EXPO_PUBLIC_VARIANT ?? 'release';
 const suffix = { release: '', beta: '.beta', development: '.dev' }[variant];
 const name = { release: 'Quolo', beta: 'Quolo Beta', development: 'Quolo Dev' }[variant];
 
