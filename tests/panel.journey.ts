@@ -110,6 +110,26 @@ test('a topic is renamed and deleted beside the chat that it holds', async ({ pa
   expect(topicsOf(backend, 'physics').map(({ title }) => title)).not.toContain('Slopes');
 });
 
+test('a slow save keeps nobody in the form of a topic, and closes no other one', async ({
+  page,
+  backend,
+}) => {
+  await openTopic(page, backend, 'Forces on an inclined plane');
+  const sheet = await openSheet(page, 'Forces on an inclined plane');
+  const form = page.getByRole('dialog', { name: 'Edit topic' });
+  await holdFor(page, button(sheet, 'Forces on an inclined plane'), 'Edit');
+  await form.getByRole('textbox').fill('Slopes');
+  backend.delay(/^PATCH .*topics/, 4000);
+  await button(form, 'Save').click();
+  await button(form, 'Cancel').click();
+  await expect(form).toBeHidden();
+
+  await holdFor(page, button(sheet, 'Pendulum lab report'), 'Edit');
+  await form.getByRole('textbox').fill('Swings');
+  await expect(titlePill(page, 'Slopes')).toBeAttached();
+  await expect(form.getByRole('textbox')).toHaveValue('Swings');
+});
+
 test('the columns beside a wide chat stay as the student leaves them, and cost no word', async ({
   page,
   backend,
