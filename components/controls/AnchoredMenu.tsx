@@ -217,6 +217,9 @@ function MenuPanel<Payload>(props: OpenMenuProps<Payload> & { maxHeight: number;
   );
 }
 
+/** A property of style sheets alone: Chromium would lay the scrim twice on the corners of the copy as it shrinks. */
+const OWN_LAYER = { willChange: 'transform' } as ViewStyle;
+
 const useStyles = createThemedStyles((theme) => {
   const hairline = StyleSheet.hairlineWidth;
   return StyleSheet.create({
@@ -227,6 +230,7 @@ const useStyles = createThemedStyles((theme) => {
       borderRadius: LIFT_RADIUS,
       backgroundColor: theme.BG_BASE,
       pointerEvents: 'none',
+      ...OWN_LAYER,
     },
     liftSurface: {
       flex: 1,
