@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { type StyleProp, StyleSheet, Text, type TextStyle } from 'react-native';
 import { splitInlineMath } from '@/lib/answer/mathSegments';
 import { PROSE_FONT_SIZE } from '@/lib/answer/proseMetrics';
+import { holdFormulas } from './holdFormulas';
 import { InlineMath } from './InlineMath';
 import { useMathLine } from './useMathLine';
 
@@ -17,17 +18,12 @@ export function MathText({ text, style, numberOfLines }: MathTextProps) {
   const formulas = useMemo(() => runs.flatMap((run) => (run.kind === 'math' ? run.latex : [])), [runs]);
   const { fontSize = PROSE_FONT_SIZE, lineHeight, color = '#000' } = StyleSheet.flatten(style) ?? {};
   const line = useMathLine(formulas, fontSize, lineHeight ?? Math.round(fontSize * 1.3));
+  const ink = { fontSize, lineHeight: line, color: String(color) };
   return (
     <Text style={[style, { lineHeight: line }]} numberOfLines={numberOfLines}>
-      {runs.map((run, place) =>
-        run.kind === 'text' ? (
-          run.text
-        ) : (
-          <InlineMath
-            key={String(place)}
-            latex={run.latex}
-            line={{ fontSize, lineHeight: line, color: String(color) }}
-          />
+      {holdFormulas(
+        runs.map((run, place) =>
+          run.kind === 'text' ? run.text : <InlineMath key={String(place)} latex={run.latex} line={ink} />,
         ),
       )}
     </Text>

@@ -65,7 +65,7 @@ export const ProseBlock = memo(function ProseBlock({ node }: { node: MarkdownNod
     case 'th':
     case 'td':
       return (
-        <View style={layout.cell}>
+        <View style={[layout.cell, type === 'th' && layout.headCell]}>
           <Words of={node} kind={type} align={attributes?.align} room={TABLE_CELL_ROOM} />
         </View>
       );
@@ -133,4 +133,6 @@ const layout = StyleSheet.create({
     paddingHorizontal: TABLE_CELL_PAD,
     paddingVertical: 8,
   },
+  // A short heading stands just above its column, also beside a longer one.
+  headCell: { justifyContent: 'flex-end' },
 });

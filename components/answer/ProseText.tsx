@@ -7,6 +7,7 @@ import { spaceWords } from '@/lib/settings/easySpacing';
 import { mayOpen } from '@/platform/links';
 import { useHeldText } from './AskQuolo';
 import { type AnswerLook, useAnswerLook } from './answerLook';
+import { holdFormulas } from './holdFormulas';
 import { InlineLink } from './InlineLink';
 import { InlineMath } from './InlineMath';
 import { useMathLine } from './useMathLine';
@@ -59,7 +60,7 @@ interface Surroundings {
 }
 
 const drawWords = (nodes: readonly MarkdownNode[] = [], around: Surroundings): ReactNode[] =>
-  nodes.map((node) => drawWord(node, around));
+  holdFormulas(nodes.map((node) => drawWord(node, around)));
 
 function drawWord(node: MarkdownNode, around: Surroundings): ReactNode {
   const { look, wordGap, line, room } = around;

@@ -16,6 +16,11 @@ export const MONOSPACE = Platform.select({
   default: 'monospace',
 });
 
+/** In browsers another typeface makes its line taller, and code that goes on in the next line has no edges there. */
+const CODE_ON_A_LINE: TextStyle | undefined = Platform.select({
+  web: { lineHeight: 18, boxDecorationBreak: 'clone' } as TextStyle,
+});
+
 /** How an answer's prose looks, by the type of its elements. */
 export const useMarkdownStyles = createThemedStyles((theme) => {
   const heading = (fontSize: number, lineHeight: number, marginTop: number) => ({
@@ -48,6 +53,7 @@ export const useMarkdownStyles = createThemedStyles((theme) => {
     code_inline: {
       fontFamily: MONOSPACE,
       fontSize: 14,
+      ...CODE_ON_A_LINE,
       borderRadius: 5,
       paddingHorizontal: 4,
       backgroundColor: theme.MD_CODE_INLINE_BG,
