@@ -1,7 +1,8 @@
 import { createStore, type Store } from '@/lib/controls/store';
 import type { ChatState } from './chatState';
 import type { ComposerAttachment } from './composerAttachment';
-import { chatDrafts, type DraftKey, type DraftSlot } from './drafts';
+import type { DraftKey, DraftSlot } from './draftSlot';
+import { chatDrafts } from './drafts';
 import { MODE_TOAST_MS } from './modeSwitch';
 import type { ComposerAccess, ComposerContent } from './savedMessage';
 

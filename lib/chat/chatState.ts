@@ -1,6 +1,6 @@
 import { createStore, type Store } from '@/lib/controls/store';
 import type { QuotaRefusal } from '@/lib/usage/quotaRefusal';
-import type { DraftKey } from './drafts';
+import type { DraftKey } from './draftSlot';
 import { createOpenThread, type OpenThread } from './openThread';
 import { joinTexts, type SavedMessage } from './savedMessage';
 import { type ChatRow, rowIds } from './thread';

@@ -1,5 +1,5 @@
 import type { ComposerAttachment } from './composerAttachment';
-import type { DraftSlot } from './drafts';
+import type { DraftSlot } from './draftSlot';
 import { joinTexts } from './savedMessage';
 
 /** Ready attachments older than this are renewed before the backend forgets them. */

@@ -4,9 +4,7 @@ import { createQueue } from '../controls/queue';
 import type { ComposerAttachment } from './composerAttachment';
 import { draftTextOnOpen } from './draftOpening';
 import { type ChatDraft, draftImage, parseDrafts, type StoredDraft } from './draftRecords';
-
-/** A thread's conversation id, or a text for a chat that has no thread yet. Only threads' drafts are stored. */
-export type DraftKey = number | string;
+import type { DraftKey, DraftSlot } from './draftSlot';
 
 /** So many drafts are stored, the newest ones. */
 export const DRAFT_CAP = 40;
@@ -20,20 +18,6 @@ interface Draft {
   readyAt: Map<string, number>;
   /** Attachments whose upload runs in this process. */
   live: Set<string>;
-}
-
-/** One chat's draft. After an account change it holds nothing and keeps nothing: its screen asks for a new one. */
-export interface DraftSlot {
-  readonly key: DraftKey;
-  images(): readonly ComposerAttachment[];
-  update(change: (images: readonly ComposerAttachment[]) => readonly ComposerAttachment[]): void;
-  text(): string;
-  setText(text: string): void;
-  bindTopic(topicId: number): void;
-  isLive(attachment: string): boolean;
-  setLive(attachment: string, live: boolean): void;
-  /** Null while it isn't ready, or when nobody knows since when it is. */
-  readyAt(attachment: string): number | null;
 }
 
 export interface DraftStore {

@@ -1,5 +1,6 @@
 import { noteAccount } from '@/lib/account/activeAccount';
-import { chatDrafts, type DraftKey } from './drafts';
+import type { DraftKey } from './draftSlot';
+import { chatDrafts } from './drafts';
 import { attachmentsAgain, joinTexts, type SavedMessage } from './savedMessage';
 import type { ChatRow } from './thread';
 

@@ -5,6 +5,7 @@ import { SegmentChoice } from '@/components/controls/SegmentChoice';
 import { SHEET_OPEN_MS } from '@/components/layout/BottomSheet';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
+import type { SubjectDraft } from '@/lib/library/subjectDraft';
 import {
   COMPACT,
   SHEET_TABS,
@@ -17,13 +18,6 @@ import { androidShadow } from '@/lib/theme/shadows';
 import { ColourChoice } from './ColourChoice';
 import { IconChoice } from './IconChoice';
 import { SubjectPreview } from './SubjectPreview';
-
-/** What the student is about to save. */
-export interface SubjectDraft {
-  name: string;
-  color: string;
-  icon: string;
-}
 
 interface SheetContentProps {
   title: string;

@@ -1,12 +1,12 @@
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
+import type { SubjectDraft } from '@/lib/library/subjectDraft';
 import { COMPACT } from '@/lib/library/subjectSheetLayout';
 import { gradFor } from '@/lib/theme/subjectGradients';
 import { CARD_INK, CARD_TEXT_SHADOW } from '@/lib/theme/subjectInks';
 import { SubjectSurface } from '../SubjectSurface';
 import { subjectIcon } from '../subjectIcon';
-import type { SubjectDraft } from './SheetContent';
 
 interface SubjectPreviewProps {
   subjectId: string;

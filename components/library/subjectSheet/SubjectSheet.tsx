@@ -9,18 +9,12 @@ import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { userMessage } from '@/lib/backend/errors';
 import { showAlert } from '@/lib/controls/dialogs';
-import { defaultIconKeyForSubject } from '@/lib/library/subjectIcons';
+import { draftOf, newDraft } from '@/lib/library/subjectDraft';
 import { EDIT_SHEET_TRAVEL, type SheetTab } from '@/lib/library/subjectSheetLayout';
 import { loadSelectedSubjects, saveSelectedSubjects } from '@/lib/library/subjectStore';
-import {
-  DEFAULT_SUBJECT_COLOR,
-  makeCustomSubject,
-  type Subject,
-  withSubjectAdded,
-  withSubjectEdited,
-} from '@/lib/library/subjects';
+import { makeCustomSubject, type Subject, withSubjectAdded, withSubjectEdited } from '@/lib/library/subjects';
 import { dismissKeyboard } from '@/platform/keyboard';
-import { SheetContent, type SubjectDraft } from './SheetContent';
+import { SheetContent } from './SheetContent';
 
 export interface SubjectSheetHandle {
   open: () => void;
@@ -36,19 +30,6 @@ export interface SubjectSheetProps {
   onSaved: (subject: Subject) => void;
   onOpenChange?: (open: boolean) => void;
 }
-
-const draftOf = ({
-  id,
-  name,
-  color,
-  icon,
-}: Pick<Subject, 'id' | 'name' | 'color' | 'icon'>): SubjectDraft => ({
-  name,
-  color,
-  icon: icon ?? defaultIconKeyForSubject(id),
-});
-
-const newDraft = (): SubjectDraft => draftOf({ id: '', name: '', color: DEFAULT_SUBJECT_COLOR });
 
 /**
  * Makes a subject, or gives one another name, colour and icon. It lies over the screen that holds it and not in a

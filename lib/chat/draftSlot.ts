@@ -1,0 +1,18 @@
+import type { ComposerAttachment } from './composerAttachment';
+
+/** A thread's conversation id, or a text for a chat that has no thread yet. Only threads' drafts are stored. */
+export type DraftKey = number | string;
+
+/** One chat's draft. After an account change it holds nothing and keeps nothing: its screen asks for a new one. */
+export interface DraftSlot {
+  readonly key: DraftKey;
+  images(): readonly ComposerAttachment[];
+  update(change: (images: readonly ComposerAttachment[]) => readonly ComposerAttachment[]): void;
+  text(): string;
+  setText(text: string): void;
+  bindTopic(topicId: number): void;
+  isLive(attachment: string): boolean;
+  setLive(attachment: string, live: boolean): void;
+  /** Null while it isn't ready, or when nobody knows since when it is. */
+  readyAt(attachment: string): number | null;
+}
