@@ -107,7 +107,7 @@ function PagedViewer({ pages, start }: { pages: readonly ViewerPage[]; start: nu
       >
         {pages.map(({ uri }, place) => (
           <ZoomedPicture
-            key={uri}
+            key={String(place)}
             uri={uri}
             width={width}
             height={height}

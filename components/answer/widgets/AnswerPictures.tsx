@@ -8,8 +8,8 @@ import { crumb, crumbsEnabled } from '@/lib/start/crumbs';
 import { useSwipeBlock } from '../answerColumn';
 import { STAYS_ON_PAGE } from '../SideScroller';
 import type { AnswerWidgetProps } from '../widgetProps';
+import { Credit } from './Credit';
 import { PictureCard } from './PictureCard';
-import { PictureCredit } from './PictureCredit';
 import { useAnswerImage, useAnswerImageStatuses } from './useAnswerImages';
 import { useFigureWidth } from './useFigureWidth';
 
@@ -114,7 +114,7 @@ function PicturesViewer({ references, opened, onClose }: PicturesViewerProps) {
 function pageOf(reference: string): ViewerPage[] {
   const state = answerImageState(reference);
   if (state.status !== 'ok') return [];
-  const credit = <PictureCredit image={state.image} ink="rgba(255,255,255,0.85)" linkInk="#9DB8FF" />;
+  const credit = <Credit image={state.image} ink="rgba(255,255,255,0.85)" linkInk="#9DB8FF" />;
   return [{ uri: state.image.url, footer: credit }];
 }
 

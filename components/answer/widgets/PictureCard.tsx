@@ -5,7 +5,7 @@ import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { creditParts } from '@/lib/answer/imageCredit';
 import type { Scheme } from '@/lib/theme/scheme';
-import { PictureCredit } from './PictureCredit';
+import { Credit } from './Credit';
 import { useAnswerImage } from './useAnswerImages';
 
 /** Width by height of every picture. */
@@ -47,7 +47,7 @@ export function PictureCard({ reference, onOpen }: PictureCardProps) {
       >
         <Image source={{ uri: image.url }} resizeMode="contain" style={styles.picture} accessible={false} />
       </Pressable>
-      <PictureCredit
+      <Credit
         image={image}
         ink={theme.TEXT_SECONDARY}
         linkInk={theme.ACCENT_INK}

@@ -9,6 +9,7 @@ import { legendObjects, legendTex } from '@/lib/answer/plotScenes';
 import type { PlotScene } from '@/lib/backend/answers';
 import { REGION_OPACITY } from './SceneFigure';
 import { PlotLabel, TexLabel } from './TexLabel';
+import { useGraphHint } from './useGraphHint';
 
 /** Which line belongs to which expression. */
 export const PlotLegend = ({ expressions }: { expressions: readonly string[] }) => (
@@ -55,7 +56,13 @@ function LegendRow({ style, source, shaded = false, children }: LegendRowProps) 
   const look = shaded ? t('plot.shaded') : t('plot.line', { style: curveStyleWord(label) });
   const y = shaded ? 1 : 6;
   return (
-    <View style={styles.row} accessible role="img" aria-label={`${formatExpression(source)}, ${look}`}>
+    <View
+      style={styles.row}
+      accessible
+      role="img"
+      aria-label={`${formatExpression(source)}, ${look}`}
+      accessibilityHint={useGraphHint()}
+    >
       <Svg width={28} height={12}>
         {shaded && <Rect x={1} y={1} width={26} height={10} fill={color} fillOpacity={REGION_OPACITY} />}
         <Line

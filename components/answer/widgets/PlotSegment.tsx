@@ -4,6 +4,7 @@ import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { splitPlotBody } from '@/lib/answer/answerBlocks';
+import { formatExpression } from '@/lib/answer/expressionTex';
 import { failedPart, isSceneBody } from '@/lib/answer/plotScenes';
 import { figureFromMany, figureFromSingle, PLOT_MIN_H } from '@/lib/answer/plotWindow';
 import { graphQuote } from '@/lib/chat/quotes';
@@ -14,6 +15,7 @@ import { PlotFigure } from './PlotFigure';
 import { PlotLegend, SceneLegend } from './PlotLegend';
 import { SceneFigure } from './SceneFigure';
 import { PlotLabel, TexLabel } from './TexLabel';
+import { useGraphHint } from './useGraphHint';
 import { usePlot, usePlots, useScene } from './usePlotReply';
 
 /** A graph that can be held, to ask about it. */
@@ -48,7 +50,13 @@ function SinglePlot({ expression }: { expression: string }) {
   const model = useMemo(() => (reply.status === 'ok' ? figureFromSingle(reply.payload) : null), [reply]);
   return (
     <>
-      <View style={styles.caption}>
+      <View
+        style={styles.caption}
+        accessible
+        role="img"
+        aria-label={formatExpression(expression)}
+        accessibilityHint={useGraphHint()}
+      >
         <PlotLabel expr={expression} />
       </View>
       {reply.status === 'loading' && <Placeholder />}

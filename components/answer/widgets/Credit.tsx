@@ -4,7 +4,7 @@ import { creditParts } from '@/lib/answer/imageCredit';
 import type { ResolvedAnswerImage } from '@/lib/backend/answers';
 import { InlineLink } from '../InlineLink';
 
-interface PictureCreditProps {
+interface CreditProps {
   image: ResolvedAnswerImage;
   ink: string;
   linkInk: string;
@@ -14,7 +14,7 @@ interface PictureCreditProps {
 }
 
 /** Whom a picture is owed to, under which licence, and where it comes from. */
-export function PictureCredit({ image, ink, linkInk, lines, style }: PictureCreditProps) {
+export function Credit({ image, ink, linkInk, lines, style }: CreditProps) {
   const { author, licence, source } = creditParts(image);
   const link = { color: linkInk };
   return (
