@@ -1,12 +1,11 @@
-import { Image, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { BlurView } from '@/components/controls/BlurView';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import type { Topic } from '@/lib/backend/topics';
 import { displayTopicTitle } from '@/lib/chat/topicEntry';
 import { formatAgo } from '@/lib/library/formatAgo';
-import { videoStill } from '@/lib/library/topicPictures';
-import { AuthorisedImage } from '../AuthorisedImage';
 import { PinIcon } from './PinIcon';
+import { TopicPicture } from './TopicPicture';
 import { useTopicPicture } from './useTopicPicture';
 
 interface TopicNoteCardBodyProps {
@@ -34,23 +33,12 @@ export function TopicNoteCardBody({ topic, iconToken }: TopicNoteCardBodyProps) 
           {formatAgo(topic.updated_at || topic.created_at)}
         </Text>
       </View>
-      {picture?.kind === 'thumbnail' && (
-        <Image
-          accessible={false}
-          source={{ uri: videoStill(picture.videoId) }}
-          resizeMode="cover"
-          onError={onFailure}
-          style={styles.still}
-        />
-      )}
-      {picture?.kind === 'icon' && (
-        <AuthorisedImage
-          source={picture.source}
-          resizeMode="contain"
-          onError={onFailure}
-          style={styles.icon}
-        />
-      )}
+      <TopicPicture
+        picture={picture}
+        onFailure={onFailure}
+        stillStyle={styles.still}
+        iconStyle={styles.icon}
+      />
     </BlurView>
   );
 }

@@ -1,9 +1,8 @@
-import { Image, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import type { Topic } from '@/lib/backend/topics';
 import { displayTopicTitle } from '@/lib/chat/topicEntry';
-import { videoStill } from '@/lib/library/topicPictures';
-import { AuthorisedImage } from '../AuthorisedImage';
+import { TopicPicture } from '../notes/TopicPicture';
 import { useTopicPicture } from '../notes/useTopicPicture';
 
 /** Of a row whose title takes one line; no row is lower. */
@@ -25,7 +24,7 @@ interface TopicSearchRowProps {
 export function TopicSearchRow(props: TopicSearchRowProps) {
   const { topic, when, label, labelInk, iconToken, divided, onPress } = props;
   const styles = useStyles();
-  const { picture, onFailure } = useTopicPicture(topic, iconToken);
+  const picture = useTopicPicture(topic, iconToken);
   const title = displayTopicTitle(topic.title);
   return (
     <Pressable
@@ -46,23 +45,7 @@ export function TopicSearchRow(props: TopicSearchRowProps) {
           </Text>
         )}
       </View>
-      {picture?.kind === 'thumbnail' && (
-        <Image
-          accessible={false}
-          source={{ uri: videoStill(picture.videoId) }}
-          resizeMode="cover"
-          onError={onFailure}
-          style={styles.still}
-        />
-      )}
-      {picture?.kind === 'icon' && (
-        <AuthorisedImage
-          source={picture.source}
-          resizeMode="contain"
-          onError={onFailure}
-          style={styles.icon}
-        />
-      )}
+      <TopicPicture {...picture} stillStyle={styles.still} iconStyle={styles.icon} />
     </Pressable>
   );
 }

@@ -1,10 +1,9 @@
-import { type ColorValue, Image, Text, View } from 'react-native';
-import { AuthorisedImage } from '@/components/library/AuthorisedImage';
+import { type ColorValue, Text, View } from 'react-native';
+import { TopicPicture } from '@/components/library/notes/TopicPicture';
 import { useTopicPicture } from '@/components/library/notes/useTopicPicture';
 import type { Topic } from '@/lib/backend/topics';
 import { displayTopicTitle } from '@/lib/chat/topicEntry';
 import { topicRowSubtext } from '@/lib/library/rowTexts';
-import { videoStill } from '@/lib/library/topicPictures';
 import { type RowHighlight, useTopicRowLook, useTopicRowStyles } from './topicRowLook';
 
 interface TopicCardBodyProps {
@@ -17,7 +16,7 @@ interface TopicCardBodyProps {
 export function TopicCardBody({ topic, iconToken, titleColor }: TopicCardBodyProps) {
   const styles = useTopicRowStyles();
   const look = useTopicRowLook();
-  const { picture, onFailure } = useTopicPicture(topic, iconToken);
+  const picture = useTopicPicture(topic, iconToken);
   const titleInk = titleColor ?? look?.ink;
   return (
     <>
@@ -32,23 +31,7 @@ export function TopicCardBody({ topic, iconToken, titleColor }: TopicCardBodyPro
           {topicRowSubtext(topic)}
         </Text>
       </View>
-      {picture?.kind === 'thumbnail' && (
-        <Image
-          accessible={false}
-          source={{ uri: videoStill(picture.videoId) }}
-          resizeMode="cover"
-          onError={onFailure}
-          style={styles.still}
-        />
-      )}
-      {picture?.kind === 'icon' && (
-        <AuthorisedImage
-          source={picture.source}
-          resizeMode="contain"
-          onError={onFailure}
-          style={styles.icon}
-        />
-      )}
+      <TopicPicture {...picture} stillStyle={styles.still} iconStyle={styles.icon} />
     </>
   );
 }
