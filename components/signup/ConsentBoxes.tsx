@@ -10,8 +10,27 @@ interface ConsentBoxProps {
   onToggle: () => void;
 }
 
+interface ConsentBoxesProps {
+  /** To the terms and the privacy policy. */
+  agreed: boolean;
+  onAgree: (agreed: boolean) => void;
+  /** That an AI can be wrong. */
+  understood: boolean;
+  onUnderstand: (understood: boolean) => void;
+}
+
+/** What nobody gets an account without. */
+export const ConsentBoxes = ({ agreed, onAgree, understood, onUnderstand }: ConsentBoxesProps) => (
+  <View>
+    <TermsBox checked={agreed} onToggle={() => onAgree(!agreed)} />
+    <ConsentRow checked={understood} onToggle={() => onUnderstand(!understood)} label={t('auth.ai_notice')}>
+      {t('auth.ai_notice')}
+    </ConsentRow>
+  </View>
+);
+
 /** Agreement to the terms and the privacy policy, with a way to read both. */
-export function TermsBox(props: ConsentBoxProps) {
+function TermsBox(props: ConsentBoxProps) {
   const terms = { label: t('settings.terms'), address: termsUrl() };
   const privacy = { label: t('auth.legal_privacy'), address: privacyUrl() };
   return (
@@ -36,13 +55,6 @@ export function TermsBox(props: ConsentBoxProps) {
     </ConsentRow>
   );
 }
-
-/** That an AI can be wrong. */
-export const AiNoticeBox = (props: ConsentBoxProps) => (
-  <ConsentRow {...props} label={t('auth.ai_notice')}>
-    {t('auth.ai_notice')}
-  </ConsentRow>
-);
 
 type ConsentRowProps = ConsentBoxProps &
   Pick<PressableProps, 'accessibilityActions' | 'onAccessibilityAction'> & {

@@ -18,7 +18,7 @@ import { AgeFields } from './AgeFields';
 import { AuthButton } from './AuthButton';
 import { AuthCard } from './AuthCard';
 import { createAuthStyles } from './authStyles';
-import { AiNoticeBox, TermsBox } from './ConsentBoxes';
+import { ConsentBoxes } from './ConsentBoxes';
 import { FormBubble } from './FormBubble';
 import { useKeepInView } from './useKeepInView';
 import { usePhoneLook } from './usePhoneLook';
@@ -104,10 +104,12 @@ export function FinishSignup() {
               disabled={busy}
               keepInView={keepInView}
             />
-            <View>
-              <TermsBox checked={agreed} onToggle={() => setAgreed(!agreed)} />
-              <AiNoticeBox checked={understood} onToggle={() => setUnderstood(!understood)} />
-            </View>
+            <ConsentBoxes
+              agreed={agreed}
+              onAgree={setAgreed}
+              understood={understood}
+              onUnderstand={setUnderstood}
+            />
           </>
         )}
         {error && <FormBubble failed text={error} />}

@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router';
-import { useRef, useState } from 'react';
-import { Pressable, StyleSheet, Text, type TextInput, View } from 'react-native';
+import { useState } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useOpenScreen } from '@/components/start/useOpenScreen';
 import { t } from '@/i18n';
 import { userMessage } from '@/lib/backend/errors';
@@ -13,10 +13,9 @@ import { AuthButton } from './AuthButton';
 import { AuthCard } from './AuthCard';
 import { AuthLogo } from './AuthLogo';
 import { createAuthStyles } from './authStyles';
-import { EmailField } from './EmailField';
+import { EmailAndPassword } from './EmailAndPassword';
 import { FormBubble } from './FormBubble';
 import { FormLink } from './FormLink';
-import { PasswordField } from './PasswordField';
 import { ResendConfirmation, useResendConfirmation } from './ResendConfirmation';
 import { useKeepInView } from './useKeepInView';
 import { usePhoneLook } from './usePhoneLook';
@@ -30,7 +29,6 @@ export function SignIn() {
   const openScreen = useOpenScreen();
   const keepInView = useKeepInView();
   const isOpen = useStillOpen();
-  const passwordInput = useRef<TextInput>(null);
   const [email, setEmail] = useState('');
   const [password, setPassword] = useState('');
   const [busy, setBusy] = useState(false);
@@ -73,39 +71,27 @@ export function SignIn() {
         </View>
       </View>
       <AuthCard>
-        <View ref={keepInView.attachField('email')}>
-          <EmailField
-            value={email}
-            onChangeText={setEmail}
-            editable={!busy}
-            onFocus={keepInView.focusOn('email')}
-            returnKey="next"
-            onSubmitEditing={() => passwordInput.current?.focus()}
-          />
-        </View>
-        <View ref={keepInView.attachField('password')}>
-          <PasswordField
-            inputRef={passwordInput}
-            label={t('auth.password')}
-            purpose="current"
-            value={password}
-            onChangeText={setPassword}
-            editable={!busy}
-            onFocus={keepInView.focusOn('password')}
-            onSubmitEditing={submit}
-            labelAccessory={
-              <Pressable
-                role="link"
-                onPress={() =>
-                  openScreen({ pathname: '/forgot-password', params: address ? { email: address } : {} })
-                }
-                style={styles.forgot}
-              >
-                <Text style={styles.forgotText}>{t('signin.forgot')}</Text>
-              </Pressable>
-            }
-          />
-        </View>
+        <EmailAndPassword
+          email={email}
+          onEmail={setEmail}
+          password={password}
+          onPassword={setPassword}
+          purpose="current"
+          disabled={busy}
+          keepInView={keepInView}
+          onSubmit={submit}
+          labelAccessory={
+            <Pressable
+              role="link"
+              onPress={() =>
+                openScreen({ pathname: '/forgot-password', params: address ? { email: address } : {} })
+              }
+              style={styles.forgot}
+            >
+              <Text style={styles.forgotText}>{t('signin.forgot')}</Text>
+            </Pressable>
+          }
+        />
         {error && <FormBubble failed text={error} />}
         {unconfirmed !== null && unconfirmed === address && (
           <ResendConfirmation address={unconfirmed} resending={resending} />

@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router';
-import { useRef, useState } from 'react';
-import { type TextInput, View } from 'react-native';
+import { useState } from 'react';
+import { View } from 'react-native';
 import { t } from '@/i18n';
 import { type SignUpResult, signUp } from '@/lib/backend/account';
 import { userMessage } from '@/lib/backend/errors';
@@ -14,12 +14,11 @@ import { AgeFields } from './AgeFields';
 import { AuthButton } from './AuthButton';
 import { AuthCard } from './AuthCard';
 import type { WaitingAccount } from './ConfirmationWait';
-import { AiNoticeBox, TermsBox } from './ConsentBoxes';
-import { EmailField } from './EmailField';
+import { ConsentBoxes } from './ConsentBoxes';
+import { EmailAndPassword } from './EmailAndPassword';
 import { FormBubble } from './FormBubble';
 import { FormLink } from './FormLink';
 import { PasswordChips } from './PasswordChips';
-import { PasswordField } from './PasswordField';
 import type { KeepInViewHandle } from './useKeepInView';
 import { useStillOpen } from './useStillOpen';
 
@@ -32,7 +31,6 @@ interface SignUpFormProps {
 export function SignUpForm({ keepInView, onUnconfirmed }: SignUpFormProps) {
   const router = useRouter();
   const isOpen = useStillOpen();
-  const passwordInput = useRef<TextInput>(null);
   const [email, setEmail] = useState('');
   const [password, setPassword] = useState('');
   const [birth, setBirth] = useState(BIRTH_NOT_ENTERED);
@@ -70,28 +68,17 @@ export function SignUpForm({ keepInView, onUnconfirmed }: SignUpFormProps) {
   return (
     <>
       <AuthCard>
-        <View ref={keepInView.attachField('email')}>
-          <EmailField
-            value={email}
-            onChangeText={setEmail}
-            editable={!busy}
-            onFocus={keepInView.focusOn('email')}
-            returnKey="next"
-            onSubmitEditing={() => passwordInput.current?.focus()}
-          />
-        </View>
-        <View ref={keepInView.attachField('password')}>
-          <PasswordField
-            inputRef={passwordInput}
-            label={t('auth.password')}
-            purpose="new"
-            value={password}
-            onChangeText={setPassword}
-            editable={!busy}
-            onFocus={keepInView.focusOn('password')}
-          />
+        <EmailAndPassword
+          email={email}
+          onEmail={setEmail}
+          password={password}
+          onPassword={setPassword}
+          purpose="new"
+          disabled={busy}
+          keepInView={keepInView}
+        >
           <PasswordChips password={password} />
-        </View>
+        </EmailAndPassword>
         <AgeFields
           birth={birth}
           onBirth={setBirth}
@@ -101,10 +88,12 @@ export function SignUpForm({ keepInView, onUnconfirmed }: SignUpFormProps) {
           keepInView={keepInView}
         />
         {error && <FormBubble failed text={error} />}
-        <View>
-          <TermsBox checked={agreed} onToggle={() => setAgreed(!agreed)} />
-          <AiNoticeBox checked={understood} onToggle={() => setUnderstood(!understood)} />
-        </View>
+        <ConsentBoxes
+          agreed={agreed}
+          onAgree={setAgreed}
+          understood={understood}
+          onUnderstand={setUnderstood}
+        />
         <View ref={keepInView.attachButton}>
           <AuthButton
             label={t('auth.create_account')}
