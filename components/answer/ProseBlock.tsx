@@ -122,7 +122,8 @@ const ListItem = memo(function ListItem({ item, markWidth }: { item: MarkdownNod
 });
 
 const layout = StyleSheet.create({
-  item: { flexDirection: 'row', marginVertical: 4 },
+  // A tall formula lowers the first line of its item, and the mark goes with it.
+  item: { flexDirection: 'row', alignItems: 'baseline', marginVertical: 4 },
   itemText: { flex: 1 },
   number: { textAlign: 'right', fontVariant: ['tabular-nums'] },
   cell: {

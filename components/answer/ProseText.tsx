@@ -67,7 +67,8 @@ function drawWord(node: MarkdownNode, around: Surroundings): ReactNode {
   const { type, key, content = '', children } = node;
   switch (type) {
     case 'text':
-      return spaceWords(content, wordGap);
+      // The gap goes before its space: browsers would begin lines with it.
+      return wordGap ? spaceWords(content, wordGap).replaceAll(` ${wordGap}`, `${wordGap} `) : content;
     case 'softbreak':
     case 'hardbreak':
       return '\n';

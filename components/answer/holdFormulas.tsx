@@ -2,7 +2,7 @@ import { isValidElement, type ReactElement, type ReactNode } from 'react';
 import { Platform, Text, type TextStyle } from 'react-native';
 import { InlineMath } from './InlineMath';
 
-const ONE_LINE = Platform.select({ web: { whiteSpace: 'nowrap' } as TextStyle });
+const ONE_LINE = { whiteSpace: 'nowrap' } as TextStyle;
 
 const isFormula = (word: ReactNode): word is ReactElement => isValidElement(word) && word.type === InlineMath;
 
@@ -10,7 +10,8 @@ const isFormula = (word: ReactNode): word is ReactElement => isValidElement(word
  * The words and formulas of a text, with every bracket, apostrophe and comma on the line of the formula that it touches.
  * Phones do so anyway; browsers break a line on both sides of whatever isn't text.
  */
-export function holdFormulas(words: readonly ReactNode[]): ReactNode[] {
+export function holdFormulas(words: ReactNode[]): ReactNode[] {
+  if (Platform.OS !== 'web') return words;
   const held = [...words];
   const take = (place: number, touching: RegExp): string => {
     const word = held[place];

@@ -17,7 +17,7 @@ export type InlineMathPlan = { kind: 'text'; text: string } | { kind: 'typeset' 
 
 /** Numbers, their signs and units. A letter is a variable, which wants the shape that it has in other formulas. */
 const ARITHMETIC =
-  /^(?=.*\d)(?:[\d\s.,:+\-=<>()/%!°]|\{,\}|\\(?:times|cdot|div|pm|leq?|geq?|neq?|approx)(?![A-Za-z])|\\[%$,;: ]|\^(?:\d|\{-?\d{1,3}\}|\\circ(?![A-Za-z])|\{\\circ\})|\\(?:text|mathrm)\{[^{}\\$^_]*\})+$/;
+  /^(?=.*\d)(?:[\d\s.,:+\-=<>()/%!°€£]|\{,\}|\\(?:times|cdot|div|pm|leq?|geq?|neq?|approx)(?![A-Za-z])|\\[%$,;: ]|\^(?:\d|\{-?\d{1,3}\}|\\circ(?![A-Za-z])|\{\\circ\})|\\(?:text|mathrm)\{[^{}\\$^_]*\})+$/;
 const WORDS = /^\\text\{[^{}\\$]*\}$/;
 
 const TYPESET: InlineMathPlan = { kind: 'typeset' };
