@@ -70,11 +70,15 @@ export interface MapEdit {
   link?: string;
 }
 
-export interface ConceptMapRequest {
+/** What a student asks for in a chat, and where that chat stands. */
+interface ChatRequest {
   conversationId?: number | null;
   topicId?: number | null;
   subjectId?: string | null;
   message: string;
+}
+
+export interface ConceptMapRequest extends ChatRequest {
   /** The answer that the map is drawn from. */
   aboutMessageId?: number | null;
   attachmentIds?: readonly number[];
@@ -82,11 +86,7 @@ export interface ConceptMapRequest {
   style?: 'concept' | 'mind';
 }
 
-export interface FullSummaryRequest {
-  conversationId?: number | null;
-  topicId?: number | null;
-  subjectId?: string | null;
-  message: string;
+export interface FullSummaryRequest extends ChatRequest {
   attachmentIds: readonly number[];
   resourceIds: readonly number[];
   mode: 'fast' | 'expert';
@@ -138,14 +138,18 @@ export async function regenerateMapItem(practiceId: number): Promise<PracticeIte
 export const editMapItem = (practiceId: number, edit: MapEdit) =>
   authedRequest<MapRecord>(`/practice/${practiceId}/concept-map`, { method: 'PATCH', body: edit });
 
+const chatFields = ({ conversationId, topicId, subjectId, message }: ChatRequest) => ({
+  conversation_id: conversationId ?? undefined,
+  topic_id: topicId ?? undefined,
+  subject_id: subjectId ?? undefined,
+  message,
+});
+
 export const startConceptMap = (request: ConceptMapRequest) =>
   authedRequest<StartedInChat>('/chat/concept-map', {
     method: 'POST',
     body: {
-      conversation_id: request.conversationId ?? undefined,
-      topic_id: request.topicId ?? undefined,
-      subject_id: request.subjectId ?? undefined,
-      message: request.message,
+      ...chatFields(request),
       about_message_id: request.aboutMessageId ?? undefined,
       attachment_ids: request.attachmentIds?.length ? request.attachmentIds : undefined,
       resource_ids: request.resourceIds?.length ? request.resourceIds : undefined,
@@ -166,10 +170,7 @@ export const startFullSummary = (request: FullSummaryRequest) =>
   authedRequest<StartedInChat>('/chat/full-summary', {
     method: 'POST',
     body: {
-      conversation_id: request.conversationId ?? undefined,
-      topic_id: request.topicId ?? undefined,
-      subject_id: request.subjectId ?? undefined,
-      message: request.message,
+      ...chatFields(request),
       attachment_ids: request.attachmentIds,
       resource_ids: request.resourceIds,
       mode: request.mode,
