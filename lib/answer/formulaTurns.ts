@@ -7,8 +7,8 @@ import { isTypeset, typesetStep, typesetTex, typesetterLoaded } from './typesetT
 /** How long a turn may last before the last step of a formula begins. */
 const TURN_MS = 10;
 
-/** Thrown by work with formulas that has to go on in a later turn. */
-class LaterTurn extends Error {}
+/** Thrown by work with formulas that has to go on in a later turn. No `Error`: its stack would cost more than the step. */
+const LATER_TURN = Symbol('later turn');
 
 let turnStart: number | undefined;
 
@@ -31,10 +31,10 @@ function timeLeft(): boolean {
 export function typesetInTurn(tex: string, display: boolean): TexLayout | undefined {
   if (!typesetterLoaded.get()) {
     typesetTex(tex, display); // asks for the typesetter
-    throw new LaterTurn();
+    throw LATER_TURN;
   }
   while (!isTypeset(tex, display)) {
-    if (!timeLeft()) throw new LaterTurn();
+    if (!timeLeft()) throw LATER_TURN;
     typesetStep(tex, display);
   }
   return typesetTex(tex, display);
@@ -45,7 +45,7 @@ export function tryNow<Result>(work: () => Result): { result: Result } | undefin
   try {
     return { result: work() };
   } catch (error) {
-    if (error instanceof LaterTurn) return undefined;
+    if (error === LATER_TURN) return undefined;
     throw error;
   }
 }

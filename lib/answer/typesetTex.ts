@@ -29,10 +29,43 @@ const cache = new Map<string, TexLayout | undefined>();
 /** Whether formulas can be drawn. Only in a browser they may have to wait for the typesetter's code. */
 export const typesetterLoaded = createStore(typesetter.isLoaded());
 
-/** Makes the typesetter ready before the first formula asks for it. */
+/**
+ * What tutors write most. An engine runs code slowly the first times, and every letter's outline is read once: a
+ * student's first formulas would take many times as long as the later ones.
+ */
+const PRACTICE = [
+  'f(x) = ax^2 + bx + c',
+  'x_{1,2} = \\frac{-b \\pm \\sqrt{b^2 - 4ac}}{2a}',
+  '\\sum_{k=0}^{n} \\frac{(-1)^k}{k!} = 0',
+  "f'(x) = \\lim_{h \\to 0} \\frac{f(x+h) - f(x)}{h}",
+  '\\int_0^1 x^2 \\, dx = \\left[ \\frac{x^3}{3} \\right]_0^1',
+  'v = \\frac{\\Delta s}{\\Delta t} = 25 \\, \\text{m/s}',
+  '\\sin^2\\alpha + \\cos^2\\alpha = 1',
+  '\\begin{aligned} 2x + 3 &= 7 \\\\ x &= 2 \\end{aligned}',
+  'E = mc^2 \\cdot 10^{-6}',
+  'y - y_0 = m(x - x_0) \\Rightarrow m = \\frac{y - y_0}{x - x_0}',
+];
+
+/** The thread is free between any two steps: the student may be writing already. */
+async function practise(): Promise<void> {
+  for (const display of [true, false]) {
+    for (const tex of PRACTICE) {
+      while (!isTypeset(tex, display)) {
+        typesetStep(tex, display);
+        await new Promise((resolve) => setTimeout(resolve, 0));
+      }
+    }
+  }
+}
+
+let practised: Promise<void> | undefined;
+
+/** Makes the typesetter ready before the first formula asks for it. Ends when it has also got up to speed. */
 export async function loadTypesetter(): Promise<void> {
   await typesetter.load();
   typesetterLoaded.set(true);
+  practised ??= practise();
+  await practised;
 }
 
 /** A number for an equation stands beside it, and a label names it for nobody here. */

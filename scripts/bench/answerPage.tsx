@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { AppRegistry } from 'react-native';
 import { AssistantMessage } from '../../components/answer/AssistantMessage';
 import { ChatColumnWidth } from '../../components/answer/answerColumn';
+import { glyphFonts } from '../../components/start/glyphFonts';
 import { ThemeProvider } from '../../components/theme/ThemeProvider';
 import { loadTypesetter } from '../../lib/answer/typesetTex';
 import { longAnswer } from './longAnswer';
@@ -35,5 +36,6 @@ async function run(): Promise<{ draws: number }> {
   return { draws };
 }
 
-await loadTypesetter();
+// The app has both before an answer comes.
+await Promise.all([loadTypesetter(), glyphFonts]);
 Object.assign(globalThis, { run, ready: true });
