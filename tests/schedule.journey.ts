@@ -22,7 +22,8 @@ test('a class is added, changed and deleted, for the account as well', async ({ 
   await expect(page.getByText(/^That isn't a time/)).toBeVisible();
   await field(page, 'Class Time').fill('9.30');
   await expect(page.getByText(/^That isn't a time/)).toBeHidden();
-  await button(page, 'Add Class').click();
+  await button(page, 'Add Class').press('Enter');
+  await page.keyboard.press('Enter'); // the sheet is still leaving
   await expect(page.getByText('1st Class · 09:30')).toBeVisible();
   await expect.poll(sunday).toEqual(['Chess club 09:30']);
 

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { FittedText } from '@/components/controls/FittedText';
 import { Glyph } from '@/components/controls/Glyph';
@@ -23,6 +23,9 @@ export interface ClassFormProps {
   onCancel: () => void;
 }
 
+export const classFormTitle = (edited: ScheduleClass | null): string =>
+  edited ? t('schedule.edit_item', { name: edited.subject }) : t('schedule.add_new_class');
+
 export function ClassForm({ edited, colourOf, onSave, onDelete, onCancel }: ClassFormProps) {
   const styles = useStyles();
   const { theme } = useTheme();
@@ -40,11 +43,17 @@ export function ClassForm({ edited, colourOf, onSave, onDelete, onCancel }: Clas
 
   const colour = colourOf(subject);
   const canSave = subject.trim() !== '';
+  /** A keyboard still reaches the form while its sheet leaves, and would add the class again. */
+  const saved = useRef(false);
   function save() {
-    if (!canSave) return;
+    if (!canSave || saved.current) return;
     const read = readLessonTime(time);
-    if (read.ok) onSave({ subject, time: read.time, room });
-    else setTimeInvalid(true);
+    if (!read.ok) {
+      setTimeInvalid(true);
+      return;
+    }
+    saved.current = true;
+    onSave({ subject, time: read.time, room });
   }
 
   return (
@@ -54,7 +63,7 @@ export function ClassForm({ edited, colourOf, onSave, onDelete, onCancel }: Clas
           <View style={[styles.dot, { backgroundColor: colour }]} />
         </View>
         <Text role="heading" numberOfLines={1} style={styles.title}>
-          {edited ? t('schedule.edit_item', { name: edited.subject }) : t('schedule.add_new_class')}
+          {classFormTitle(edited)}
         </Text>
         {edited && (
           <Pressable

@@ -3,12 +3,12 @@ import { GestureDetector } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { KeptWhileLeaving, ModalLayer } from '@/components/layout/ModalLayer';
-import { SheetGrabber, SheetScrim } from '@/components/layout/SheetParts';
+import { SheetScrim } from '@/components/layout/SheetParts';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { SHEET_NARROW } from '@/lib/layout/sheetDrag';
 import { androidShadow } from '@/lib/theme/shadows';
-import { ClassForm, type ClassFormProps } from './ClassForm';
+import { ClassForm, type ClassFormProps, classFormTitle } from './ClassForm';
 import { useClassSheetMotion } from './useClassSheetMotion';
 
 interface ClassSheetProps {
@@ -26,7 +26,7 @@ export function ClassSheet({ form, onClose }: ClassSheetProps) {
   const { present, drag, panelStyle, scrimStyle, onHeight } = useClassSheetMotion(open, onClose);
   if (!present) return null;
   return (
-    <ModalLayer onBack={onClose} label={t(form?.edited ? 'schedule.edit_a11y' : 'schedule.add_new_class')}>
+    <ModalLayer onBack={onClose} label={form ? classFormTitle(form.edited) : undefined}>
       <KeyboardAvoidingView
         behavior="padding"
         style={[styles.place, { paddingTop: top }, !open && styles.untouchable]}
@@ -37,7 +37,7 @@ export function ClassSheet({ form, onClose }: ClassSheetProps) {
         >
           <GestureDetector gesture={drag}>
             <View style={styles.handle}>
-              <SheetGrabber color={theme.SCHEDULE_HANDLE} />
+              <View aria-hidden style={styles.bar} />
             </View>
           </GestureDetector>
           <KeptWhileLeaving leaving={!open}>
@@ -64,6 +64,7 @@ const useStyles = createThemedStyles((theme) =>
       backgroundColor: theme.SHEET_PANEL_FILL,
       ...androidShadow(theme.SHADOW_SCHEDULE_SHEET, -8, 0.16, 30),
     },
-    handle: { height: 40, paddingTop: 12 },
+    handle: { height: 40, paddingTop: 12, alignItems: 'center' },
+    bar: { width: 40, height: 5, borderRadius: 2.5, backgroundColor: theme.SCHEDULE_HANDLE },
   }),
 );
