@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
+import { canRemovePreset } from '@/lib/timer/presets';
 import { fmt } from '@/lib/timer/timerClock';
 import { DurationFields } from './DurationFields';
 import { DurationTiles } from './DurationTiles';
@@ -52,7 +53,7 @@ export function DurationSheetBody(props: DurationSheetBodyProps) {
       )}
       {view.kind === 'menu' && (
         <PresetMenu
-          canRemove={tiles.length > 1}
+          canRemove={canRemovePreset(tiles)}
           onEdit={() => setView({ kind: 'fields', preset: view.preset })}
           onRemove={() => {
             onRemove(view.preset);

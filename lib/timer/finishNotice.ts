@@ -34,6 +34,9 @@ export const foregroundPresentation = (kind: string | undefined): ForegroundPres
     ? { banner: true, list: false, sound: false, badge: false }
     : { banner: true, list: true, sound: true, badge: false };
 
+/** Asks the student the first time. */
+export const mayNotifyTimer = (): Promise<boolean> => mayNotify('timer');
+
 /** In the order asked, so that of a quick start, pause and start the last one stands. */
 const inTurn = createQueue();
 let scheduledId: string | null = null;
@@ -64,7 +67,7 @@ export function syncFinishNotification(request: FinishNoticeRequest | null): voi
       await orNothing(notifications.cancel(id));
     }
     const isAhead = () => request !== null && request.endsAt > Date.now();
-    if (!request || !isAhead() || !(await orNothing(mayNotify('timer')))) return;
+    if (!request || !isAhead() || !(await orNothing(mayNotifyTimer()))) return;
     if (!isAhead()) return; // the student took their time to answer
     const { endsAt, soundOn } = request;
     const channel = soundOn ? TIMER_CHANNEL_ID : MUTED_TIMER_CHANNEL_ID;
