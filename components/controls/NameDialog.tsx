@@ -1,19 +1,11 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import {
-  ActivityIndicator,
-  Pressable,
-  StyleSheet,
-  Text,
-  TextInput,
-  useWindowDimensions,
-  View,
-} from 'react-native';
+import { Pressable, StyleSheet, Text, TextInput, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { FadingLayer, KeptWhileLeaving } from '@/components/layout/ModalLayer';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import { androidShadow } from '@/lib/theme/shadows';
+import { FormCardButtons, useFormCardStyles } from './FormCardParts';
 
 interface NameDialogProps {
   visible: boolean;
@@ -61,6 +53,7 @@ const LOW_WINDOW = 520;
 function NameCard(props: NameDialogProps) {
   const { title, subtitle, value, onChange, placeholder, maxLength, capLine, children } = props;
   const { canSave, pending, focusOnOpen = true, onCancel, onSave } = props;
+  const form = useFormCardStyles();
   const styles = useStyles();
   const { theme } = useTheme();
   const { top } = useSafeAreaInsets();
@@ -87,11 +80,18 @@ function NameCard(props: NameDialogProps) {
 
   return (
     <View style={styles.screen}>
-      <View style={[styles.card, { marginTop: height < LOW_WINDOW ? top + 12 : CARD_TOP }]}>
-        <Text role="heading" style={styles.title}>
+      <View
+        style={[
+          form.card,
+          form.content,
+          styles.raised,
+          { marginTop: height < LOW_WINDOW ? top + 12 : CARD_TOP },
+        ]}
+      >
+        <Text role="heading" style={form.title}>
           {title}
         </Text>
-        {subtitle !== undefined && <Text style={styles.subtitle}>{subtitle}</Text>}
+        {subtitle !== undefined && <Text style={form.subtitle}>{subtitle}</Text>}
         <TextInput
           ref={field}
           aria-label={title}
@@ -114,37 +114,16 @@ function NameCard(props: NameDialogProps) {
           </Text>
         )}
         {children}
-        <View style={styles.buttons}>
-          <Pressable
-            role="button"
-            onPress={onCancel}
-            style={({ pressed }) => [styles.button, styles.cancel, pressed && styles.pressed]}
-          >
-            <Text style={[styles.label, styles.cancelLabel]}>{t('common.cancel')}</Text>
-          </Pressable>
-          <Pressable
-            role="button"
-            aria-label={t('common.save')}
-            aria-disabled={!ready}
-            aria-busy={pending}
-            disabled={!ready}
-            onPress={save}
-            style={({ pressed }) => [
-              styles.button,
-              styles.save,
-              pressed && styles.pressed,
-              !ready && styles.disabled,
-            ]}
-          >
-            {pending ? (
-              <ActivityIndicator color="#fff" />
-            ) : (
-              <Text style={[styles.label, styles.saveLabel]}>{t('common.save')}</Text>
-            )}
-          </Pressable>
-        </View>
+        <FormCardButtons
+          label={t('common.save')}
+          ready={ready}
+          busy={pending}
+          dimmed={!ready}
+          onCancel={onCancel}
+          onSend={save}
+        />
       </View>
-      <Pressable role="button" aria-label={t('common.dismiss')} onPress={onCancel} style={styles.scrim} />
+      <Pressable role="button" aria-label={t('common.dismiss')} onPress={onCancel} style={form.scrim} />
     </View>
   );
 }
@@ -152,28 +131,8 @@ function NameCard(props: NameDialogProps) {
 const useStyles = createThemedStyles((theme) =>
   StyleSheet.create({
     screen: { flex: 1, paddingHorizontal: 14 },
-    scrim: { ...StyleSheet.absoluteFill, backgroundColor: theme.SHEET_SCRIM },
-    card: {
-      zIndex: 1,
-      width: '100%',
-      maxWidth: 520,
-      alignSelf: 'center',
-      padding: 20,
-      gap: 14,
-      borderRadius: 22,
-      borderWidth: 1,
-      borderColor: theme.GLASS_BORDER,
-      backgroundColor: theme.SHEET_PANEL_FILL,
-      ...androidShadow(theme.SHADOW_PLUM, 10, 0.18, 30),
-    },
-    title: {
-      fontSize: 21,
-      lineHeight: 25.2,
-      fontWeight: '700',
-      letterSpacing: -0.4,
-      color: theme.TEXT_PRIMARY_ALT,
-    },
-    subtitle: { marginTop: -8, fontSize: 14, lineHeight: 19, color: theme.MODAL_SUBTEXT },
+    /** Above the scrim, which stands after the card so that the focus comes to the card first. */
+    raised: { zIndex: 1 },
     field: {
       height: 52,
       paddingHorizontal: 16,
@@ -186,14 +145,5 @@ const useStyles = createThemedStyles((theme) =>
       color: theme.TEXT_PRIMARY,
     },
     cap: { marginTop: -6, fontSize: 12, lineHeight: 17.4, color: theme.STATE_DETAIL },
-    buttons: { flexDirection: 'row', gap: 10 },
-    button: { flex: 1, height: 50, borderRadius: 25, alignItems: 'center', justifyContent: 'center' },
-    pressed: { opacity: 0.7 },
-    disabled: { opacity: 0.45 },
-    label: { fontSize: 16, fontWeight: '600' },
-    cancel: { backgroundColor: theme.CANCEL_FILL },
-    cancelLabel: { color: theme.TEXT_PRIMARY },
-    save: { backgroundColor: theme.ACCENT },
-    saveLabel: { color: '#fff' },
   }),
 );

@@ -1,21 +1,12 @@
 import { useState } from 'react';
-import {
-  ActivityIndicator,
-  Pressable,
-  ScrollView,
-  StyleSheet,
-  Text,
-  TextInput,
-  useWindowDimensions,
-  View,
-} from 'react-native';
+import { Pressable, ScrollView, StyleSheet, Text, TextInput, useWindowDimensions, View } from 'react-native';
+import { FormCardButtons, useFormCardStyles } from '@/components/controls/FormCardParts';
 import { Glyph } from '@/components/controls/Glyph';
 import { FadingLayer, KeptWhileLeaving } from '@/components/layout/ModalLayer';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import type { ReportReason } from '@/lib/backend/threads';
 import { canSendReport, REPORT_NOTE_MAX, REPORT_REASONS, reasonLabel } from '@/lib/chat/answerReports';
-import { androidShadow } from '@/lib/theme/shadows';
 import { useChatPlaces } from '../ChatContext';
 
 interface ReportSheetProps {
@@ -64,17 +55,18 @@ function ReportCard({ sending, onSend, onClose }: ReportCardProps) {
   const { height } = useWindowDimensions();
   const { keyboardInset } = useChatPlaces();
   const { theme } = useTheme();
+  const form = useFormCardStyles();
   const styles = useStyles();
   const ready = canSendReport(reason, sending);
   return (
     <View style={[styles.screen, { paddingBottom: keyboardInset }]}>
-      <Pressable role="button" aria-label={t('common.dismiss')} onPress={onClose} style={styles.scrim} />
-      <View style={[styles.card, { maxHeight: 0.9 * height }]}>
-        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
-          <Text role="heading" style={styles.title}>
+      <Pressable role="button" aria-label={t('common.dismiss')} onPress={onClose} style={form.scrim} />
+      <View style={[form.card, { maxHeight: 0.9 * height }]}>
+        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={form.content}>
+          <Text role="heading" style={form.title}>
             {t('report.title')}
           </Text>
-          <Text style={styles.intro}>{t('report.intro')}</Text>
+          <Text style={form.subtitle}>{t('report.intro')}</Text>
           <View role="radiogroup" aria-label={t('report.intro')}>
             {REPORT_REASONS.map((offered) => (
               <Reason
@@ -97,35 +89,14 @@ function ReportCard({ sending, onSend, onClose }: ReportCardProps) {
             placeholderTextColor={theme.STATE_DETAIL}
             style={styles.note}
           />
-          <View style={styles.buttons}>
-            <Pressable
-              role="button"
-              onPress={onClose}
-              style={({ pressed }) => [styles.button, styles.cancel, pressed && styles.pressed]}
-            >
-              <Text style={[styles.label, styles.cancelLabel]}>{t('common.cancel')}</Text>
-            </Pressable>
-            <Pressable
-              role="button"
-              aria-label={t('report.send')}
-              aria-disabled={!ready}
-              aria-busy={sending}
-              disabled={!ready}
-              onPress={() => reason && onSend(reason, note)}
-              style={({ pressed }) => [
-                styles.button,
-                styles.send,
-                pressed && styles.pressed,
-                reason === null && styles.disabled,
-              ]}
-            >
-              {sending ? (
-                <ActivityIndicator color="#fff" />
-              ) : (
-                <Text style={[styles.label, styles.sendLabel]}>{t('report.send')}</Text>
-              )}
-            </Pressable>
-          </View>
+          <FormCardButtons
+            label={t('report.send')}
+            ready={ready}
+            busy={sending}
+            dimmed={reason === null}
+            onCancel={onClose}
+            onSend={() => reason && onSend(reason, note)}
+          />
         </ScrollView>
       </View>
     </View>
@@ -165,26 +136,6 @@ function Reason({ label, chosen, locked, onPress }: ReasonProps) {
 const useStyles = createThemedStyles((theme) =>
   StyleSheet.create({
     screen: { flex: 1, justifyContent: 'center', paddingHorizontal: 14 },
-    scrim: { ...StyleSheet.absoluteFill, backgroundColor: theme.SHEET_SCRIM },
-    card: {
-      width: '100%',
-      maxWidth: 520,
-      alignSelf: 'center',
-      borderRadius: 22,
-      borderWidth: 1,
-      borderColor: theme.GLASS_BORDER,
-      backgroundColor: theme.SHEET_PANEL_FILL,
-      ...androidShadow(theme.SHADOW_PLUM, 10, 0.18, 30),
-    },
-    content: { padding: 20, gap: 14 },
-    title: {
-      fontSize: 21,
-      lineHeight: 25.2,
-      fontWeight: '700',
-      letterSpacing: -0.4,
-      color: theme.TEXT_PRIMARY_ALT,
-    },
-    intro: { marginTop: -8, fontSize: 14, lineHeight: 19, color: theme.MODAL_SUBTEXT },
     reason: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 12 },
     reasonLabel: { flex: 1, fontSize: 16, lineHeight: 21, color: theme.TEXT_PRIMARY },
     note: {
@@ -201,14 +152,6 @@ const useStyles = createThemedStyles((theme) =>
       outlineColor: theme.ACCENT,
       color: theme.TEXT_PRIMARY,
     },
-    buttons: { flexDirection: 'row', gap: 10 },
-    button: { flex: 1, height: 50, borderRadius: 25, alignItems: 'center', justifyContent: 'center' },
     pressed: { opacity: 0.7 },
-    disabled: { opacity: 0.45 },
-    label: { fontSize: 16, fontWeight: '600' },
-    cancel: { backgroundColor: theme.CANCEL_FILL },
-    cancelLabel: { color: theme.TEXT_PRIMARY },
-    send: { backgroundColor: theme.ACCENT },
-    sendLabel: { color: '#fff' },
   }),
 );
