@@ -1,13 +1,13 @@
 import {
   createContext,
   type ReactNode,
-  useCallback,
   useContext,
   useEffect,
   useLayoutEffect,
   useMemo,
   useState,
 } from 'react';
+import { useHolds } from '@/components/controls/useHolds';
 import { useStore } from '@/components/controls/useStore';
 import { type Language, setActiveLanguage } from '@/i18n';
 import { type LanguageChoice, languageChoice, resolveLanguage } from '@/lib/start/languageChoice';
@@ -41,23 +41,14 @@ function phoneLanguages(): string[] {
 export function LanguageProvider({ children }: { children: ReactNode }) {
   const choice = useStore(languageChoice);
   const [phone] = useState(phoneLanguages);
-  const [holds, setHolds] = useState(0);
-  const lang = resolveLanguage(holds > 0 ? 'auto' : choice, phone);
+  const [held, holdPhoneLanguage] = useHolds();
+  const lang = resolveLanguage(held ? 'auto' : choice, phone);
 
   // While drawing and not after it: everything below looks its texts up in this same pass.
   setActiveLanguage(lang);
 
   useEffect(() => {
     void languageChoice.load();
-  }, []);
-
-  const holdPhoneLanguage = useCallback(() => {
-    let holding = true;
-    setHolds((count) => count + 1);
-    return () => {
-      if (holding) setHolds((count) => count - 1);
-      holding = false;
-    };
   }, []);
 
   const state = useMemo<LanguageState>(
