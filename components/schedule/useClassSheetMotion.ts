@@ -9,7 +9,8 @@ const CLOSE_MS = 220;
 /** Points that the handle is pulled down, or points a second, to close the sheet. */
 const PULL_CLOSES = 120;
 const FLING_CLOSES = 500;
-const SETTLE = { damping: 28, stiffness: 340 };
+/** Firm: a sheet that swung past its place would show the screen below it. */
+const SETTLE = { mass: 1, damping: 39, stiffness: 470 };
 
 /** A tall sheet that follows only its handle, so that its form scrolls undisturbed. */
 export function useClassSheetMotion(open: boolean, onClose: () => void) {

@@ -12,7 +12,7 @@ import type { TimerMode } from '@/lib/timer/timerState';
 import { dropPress } from '@/platform/press';
 
 const INSET = 4;
-const SPRING = { damping: 26, stiffness: 320 };
+const SPRING = { mass: 1, damping: 30, stiffness: 320 };
 const SIDES: readonly TimerMode[] = ['pomo', 'stopwatch'];
 
 interface ModeSwitchProps {
