@@ -60,15 +60,27 @@ interface Surroundings {
 }
 
 const drawWords = (nodes: readonly MarkdownNode[] = [], around: Surroundings): ReactNode[] =>
-  holdFormulas(nodes.map((node) => drawWord(node, around)));
+  holdFormulas(
+    nodes.map((node, place) =>
+      node.type === 'text'
+        ? widelySpaced(node.content ?? '', around.wordGap, place > 0, place + 1 < nodes.length)
+        : drawWord(node, around),
+    ),
+  );
+
+/** Widens the gaps between words, also those to a bold word or a formula before and after the text. */
+function widelySpaced(text: string, gap: string, follows: boolean, leads: boolean): string {
+  if (!gap) return text;
+  const between = `${follows ? 'x' : ''}${text}${leads ? 'x' : ''}`;
+  // The gap goes before its space: browsers would begin lines with it.
+  const spaced = spaceWords(between, gap).replaceAll(` ${gap}`, `${gap} `);
+  return spaced.slice(follows ? 1 : 0, leads ? -1 : undefined);
+}
 
 function drawWord(node: MarkdownNode, around: Surroundings): ReactNode {
-  const { look, wordGap, line, room } = around;
+  const { look, line, room } = around;
   const { type, key, content = '', children } = node;
   switch (type) {
-    case 'text':
-      // The gap goes before its space: browsers would begin lines with it.
-      return wordGap ? spaceWords(content, wordGap).replaceAll(` ${wordGap}`, `${wordGap} `) : content;
     case 'softbreak':
     case 'hardbreak':
       return '\n';

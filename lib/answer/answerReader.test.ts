@@ -104,3 +104,8 @@ test('long answers of any markup are read at once', () => {
   ];
   expect(slowestLongInput(pieces, (text) => new AnswerReader().read(text))).toBeLessThan(500);
 });
+
+test('an apostrophe at the start of a word is set like one within it', () => {
+  const [part] = new AnswerReader().read("L'arte del '900 e 'l modo: `'a`");
+  expect(outline(part?.blocks ?? [])).toContain("L’arte del ’900 e ’l modo: ) code_inline('a)");
+});

@@ -32,6 +32,12 @@ const parser = new MarkdownIt({ typographer: true })
   .use(mathMarkdownPlugin);
 // Whoever draws a link decides whether it opens. Refused here, it would show as raw markup.
 parser.validateLink = () => true;
+// "il '900" has no second quote that would turn the first into a typographic one.
+parser.core.ruler.after('smartquotes', 'leading_apostrophe', ({ tokens }) => {
+  for (const token of tokens.flatMap(({ children }) => children ?? [])) {
+    if (token.type === 'text') token.content = token.content.replace(/(?<![\p{L}\d])'(?=[\p{L}\d])/gu, '’');
+  }
+});
 
 const typeOf = (token: Token): string => {
   if (token.type === 'inline') return 'textgroup';
