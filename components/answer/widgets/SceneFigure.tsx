@@ -1,15 +1,13 @@
 import { memo, useMemo } from 'react';
-import { View } from 'react-native';
-import Svg, { Circle, Path, Rect } from 'react-native-svg';
+import { Circle, Path } from 'react-native-svg';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { curveStyle } from '@/lib/answer/curveStyles';
 import { fitScene } from '@/lib/answer/plotScenes';
 import { PLOT_MIN_H, type PlotFrame, placeIn } from '@/lib/answer/plotWindow';
 import type { PlotScene, SceneObject } from '@/lib/backend/answers';
 import { CurveLines, pathData } from './CurveLines';
-import { figureStyles } from './figureStyles';
+import { FigureCanvas } from './FigureCanvas';
 import { PointName } from './PointName';
-import { plotAxes } from './plotAxes';
 import { useFigureTheme } from './useFigureTheme';
 import { useFigureWidth } from './useFigureWidth';
 
@@ -25,22 +23,23 @@ export const SceneFigure = memo(function SceneFigure({ payload }: { payload: Plo
     const fit = fitScene(view, W, PLOT_MIN_H);
     return fit && { ...fit, W };
   }, [view, W]);
-  const axes = useMemo(() => {
-    const paths = objects.flatMap(({ paths = [], at }) => (at ? [[at]] : paths));
-    return frame && plotAxes(frame, paths, theme);
-  }, [frame, objects, theme]);
+  const paths = useMemo(() => objects.flatMap(({ paths = [], at }) => (at ? [[at]] : paths)), [objects]);
   return (
-    <View
-      // Its caption or its legend says what it shows; the numbers at its axes would only confuse.
-      aria-hidden
-      importantForAccessibility="no-hide-descendants"
-      style={[figureStyles.narrow, W === 0 && { height: PLOT_MIN_H }]}
+    <FigureCanvas
+      width={W}
       onLayout={measure}
+      frame={frame}
+      paths={paths}
+      names={
+        frame &&
+        objects.map(
+          ({ index, at, label }) =>
+            at && label && <PointName key={index} frame={frame} at={at} name={label} />,
+        )
+      }
     >
       {frame && (
-        <Svg width={frame.W} height={frame.H}>
-          <Rect width={frame.W} height={frame.H} fill={theme.CHAT_BG} />
-          {axes?.under}
+        <>
           {objects.map((object) => (
             <RegionFill key={object.index} frame={frame} object={object} />
           ))}
@@ -62,15 +61,9 @@ export const SceneFigure = memo(function SceneFigure({ payload }: { payload: Plo
               />
             );
           })}
-          {axes?.over}
-        </Svg>
+        </>
       )}
-      {frame &&
-        objects.map(
-          ({ index, at, label }) =>
-            at && label && <PointName key={index} frame={frame} at={at} name={label} />,
-        )}
-    </View>
+    </FigureCanvas>
   );
 });
 
