@@ -4,7 +4,7 @@ import { type AskKind, askMenu, quoteForSend } from '@/lib/chat/quotes';
 import { showAlert } from '@/lib/controls/dialogs';
 import { copy } from '@/platform/clipboard';
 import { haptics } from '@/platform/haptics';
-import { longPress } from '@/platform/longPress';
+import { longPress } from '@/platform/press';
 import { MathText } from './MathText';
 
 /** Opens the menu over a held passage. The copy text is what "Copy" takes, where that isn't the passage itself. */

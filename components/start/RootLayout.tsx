@@ -12,7 +12,7 @@ import { TimerChime } from '@/components/timer/TimerChime';
 import { TimerProvider } from '@/components/timer/TimerProvider';
 import { setStringVariant } from '@/i18n';
 import { isWide } from '@/lib/layout/layoutClass';
-import { answerPressKeys } from '@/platform/pressKeys';
+import { answerPressKeys } from '@/platform/press';
 import { LanguageProvider } from './LanguageProvider';
 import { SignupGate } from './SignupGate';
 import { StatusBarKeeper } from './StatusBarKeeper';

@@ -16,3 +16,65 @@ export function dropPress(): void {
   // Some browsers report none: the next press is a new one.
   window.addEventListener('pointerdown', forget, true);
 }
+
+/** As long as phones wait, in milliseconds. */
+const HOLD_MS = 500;
+/** A finger that rests still moves a little, in pixels. */
+const SLACK = 10;
+
+type PressPoint = { clientX: number; clientY: number; button?: number; isPrimary?: boolean };
+
+/** The press in progress. There is one at a time. */
+let held: { timer: ReturnType<typeof setTimeout>; x: number; y: number } | undefined;
+
+function letGo(): void {
+  clearTimeout(held?.timer);
+  held = undefined;
+}
+
+/** What a text needs to answer a press that is held: React Native for browsers listens for none on texts. */
+export const longPress = (answer: () => void) => ({
+  onPointerDown: ({ clientX, clientY, button, isPrimary }: PressPoint) => {
+    letGo();
+    if (button !== 0 || isPrimary === false) return;
+    const timer = setTimeout(() => {
+      held = undefined;
+      // The finger is still down. What it lets go of must not count as pressed.
+      dropPress();
+      answer();
+    }, HOLD_MS);
+    held = { timer, x: clientX, y: clientY };
+  },
+  onPointerMove: ({ clientX, clientY }: PressPoint) => {
+    if (held && Math.hypot(clientX - held.x, clientY - held.y) > SLACK) letGo();
+  },
+  onPointerUp: letGo,
+  onPointerCancel: letGo,
+  onPointerLeave: letGo,
+});
+
+/** The key that people press on a control, where React Native for browsers doesn't listen for it. */
+const PRESS_KEYS: Readonly<Record<string, string>> = {
+  link: 'Enter',
+  checkbox: ' ',
+  switch: ' ',
+  radio: ' ',
+  tab: ' ',
+  option: ' ',
+  menuitem: ' ',
+};
+
+function pressWithKey(event: KeyboardEvent): void {
+  const { target, key, repeat, defaultPrevented } = event;
+  if (!(target instanceof HTMLElement) || repeat || defaultPrevented) return;
+  // Links with an address and the browser's own controls answer by themselves.
+  if (target.matches('a, button, input, select, textarea')) return;
+  if (PRESS_KEYS[target.getAttribute('role') ?? ''] !== key) return;
+  event.preventDefault(); // the space bar would scroll
+  target.click();
+}
+
+/** Makes links, boxes and switches work with a keyboard. */
+export function answerPressKeys(): void {
+  window.addEventListener('keydown', pressWithKey);
+}

@@ -4,7 +4,7 @@ import type { RowSpan } from '@/lib/chat/drawnRows';
 import type { OpenChat } from '@/lib/chat/openChat';
 import { createThreadScroll, type ThreadScroll } from '@/lib/chat/threadScroll';
 import { createStore, type Store } from '@/lib/controls/store';
-import { onListDrags } from '@/platform/listDrags';
+import { onListDrags } from '@/platform/scrolling';
 import { useChatPlaces } from '../ChatContext';
 
 /** Which rows are to be drawn. Without hurry, they give way to touches and to what is on the screen. */

@@ -5,7 +5,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { type SlotFrame, slotAt } from '@/lib/library/gridSlots';
 import { haptics } from '@/platform/haptics';
 import { dropPress } from '@/platform/press';
-import { holdTouchScroll } from '@/platform/touchScroll';
+import { holdTouchScroll } from '@/platform/scrolling';
 import { useLibrary } from '../LibraryContext';
 
 const LIFT_AFTER_MS = 250;

@@ -1,0 +1,9 @@
+import type { ListDrags } from './types';
+
+/** A phone stops scrolling by itself as soon as a gesture begins. */
+export const holdTouchScroll = (): (() => void) => () => {};
+
+/** Phones tell of drags through the list's own events. */
+export const onListDrags =
+  (_list: unknown, _drags: ListDrags): (() => void) =>
+  () => {};

@@ -1,0 +1,5 @@
+export interface ListDrags {
+  began: () => void;
+  /** Nothing moves any more. */
+  rested: () => void;
+}

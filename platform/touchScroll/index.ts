@@ -1,2 +1,0 @@
-/** A phone stops scrolling by itself as soon as a gesture begins. */
-export const holdTouchScroll = (): (() => void) => () => {};
