@@ -1,4 +1,4 @@
-import { type ComponentType, memo, useEffect, useMemo, useState } from 'react';
+import { type ComponentType, memo, startTransition, useEffect, useMemo, useState } from 'react';
 import { type AnswerPart, AnswerReader } from '@/lib/answer/answerReader';
 import { beginTurn } from '@/lib/answer/formulaTurns';
 import { mathToClipboardText } from '@/lib/answer/mathText';
@@ -57,7 +57,8 @@ const Answer = memo(function Answer({ text, ...message }: Omit<AssistantMessageP
 /** A growing answer in steps, without what is half-written at its end; a finished one as it is. */
 function useDrawnText(text: string, streaming: boolean): string {
   const [shown, setShown] = useState(() => (streaming ? streamingRenderText(text) : ''));
-  const [throttle] = useState(() => new StreamThrottle(setShown));
+  // React draws a transition bit by bit, and lets touches and frames come between.
+  const [throttle] = useState(() => new StreamThrottle((newest) => startTransition(() => setShown(newest))));
   useEffect(() => {
     if (streaming) throttle.push(text);
     else throttle.stop();
