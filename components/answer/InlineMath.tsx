@@ -60,9 +60,12 @@ export const InlineMath = memo(function InlineMath({ latex, line, textStyle, roo
       accessibilityLabel={spoken}
       role="img"
     >
-      <View style={styles.drawing}>
-        <MathSvg layout={layout} em={place.em} color={line?.color ?? theme.TEXT_PRIMARY} />
-      </View>
+      <MathSvg
+        layout={layout}
+        em={place.em}
+        color={line?.color ?? theme.TEXT_PRIMARY}
+        style={styles.drawing}
+      />
     </View>
   );
 }, sameFormula);

@@ -1,7 +1,9 @@
 import { Fragment, memo, type ReactNode, useId } from 'react';
-import { ClipPath, G, Path, Rect, Svg, Text } from 'react-native-svg';
+
+import type { ViewStyle } from 'react-native';
 import { type Box, type PathPiece, sameBox, type TexLayout, type TextPiece } from '@/lib/answer/texLayout';
 import { MATH_INK_PAD, MATH_STROKE } from '@/lib/answer/typesetTex';
+import { ClipPath, G, Path, Rect, Svg, Text } from '@/platform/vectors';
 
 interface MathSvgProps {
   layout: TexLayout;
@@ -11,6 +13,7 @@ interface MathSvgProps {
   color: string;
   /** The colour of an outline behind the formula, for formulas that stand on a picture. */
   halo?: string;
+  style?: ViewStyle;
 }
 
 /** The margin that the halo needs, and the width of its stroke, in thousandths of an em. */
@@ -18,7 +21,7 @@ const HALO_PAD = 100;
 const HALO_STROKE = 200;
 
 /** A formula's drawing. */
-export const MathSvg = memo(function MathSvg({ layout, em, color, halo }: MathSvgProps) {
+export const MathSvg = memo(function MathSvg({ layout, em, color, halo, style }: MathSvgProps) {
   const id = useId();
   const [x, y, w, h] = layout.viewBox;
   const pad = halo ? HALO_PAD : MATH_INK_PAD;
@@ -32,6 +35,7 @@ export const MathSvg = memo(function MathSvg({ layout, em, color, halo }: MathSv
       width={(width / 1000) * em}
       height={(height / 1000) * em}
       viewBox={`${x - pad} ${y - pad} ${width} ${height}`}
+      style={style}
     >
       {clips.map((box, place) => (
         <ClipPath key={clipName(place)} id={clipName(place)}>

@@ -21,11 +21,14 @@ export function holdFormulas(words: ReactNode[]): ReactNode[] {
   };
   words.forEach((word, place) => {
     if (!isFormula(word)) return;
+    const before = take(place - 1, /\S{1,12}$/);
+    const after = take(place + 1, /^[^\s\p{L}\p{N}\p{Ps}\p{Pi}]+/u);
+    if (!before && !after) return;
     held[place] = (
       <Text key={word.key} style={ONE_LINE}>
-        {take(place - 1, /\S{1,12}$/)}
+        {before}
         {word}
-        {take(place + 1, /^[^\s\p{L}\p{N}\p{Ps}\p{Pi}]+/u)}
+        {after}
       </Text>
     );
   });

@@ -39,6 +39,35 @@ class GrowingMarkdown {
   }
 }
 
+/** Where a formula on a line of its own ends its paragraph. No mark before it reaches further than the blank line. */
+const END_OF_FORMULA = '$$\n\n';
+
+/** Cuts an answer again and again while it grows. What stands before its last settled formula is cut once. */
+class GrowingSegments {
+  private settledText = '';
+  private settled: readonly ReplySegment[] = [];
+
+  read(text: string): readonly ReplySegment[] {
+    if (!text.startsWith(this.settledText)) {
+      this.settledText = '';
+      this.settled = [];
+    }
+    this.settle(text.slice(this.settledText.length));
+    return [...this.settled, ...parseSegments(text.slice(this.settledText.length))];
+  }
+
+  private settle(tail: string): void {
+    const end = tail.lastIndexOf(END_OF_FORMULA);
+    if (end < 0) return;
+    const finished = tail.slice(0, end + 2);
+    const segments = parseSegments(finished);
+    // It may also have been code, or an unfinished widget.
+    if (segments.at(-1)?.kind !== 'math') return;
+    this.settledText += finished;
+    this.settled = [...this.settled, ...segments];
+  }
+}
+
 /** A segment as it is drawn. */
 export interface AnswerPart {
   segment: ReplySegment;
@@ -53,11 +82,12 @@ export interface AnswerPart {
  */
 export class AnswerReader {
   private parts: readonly AnswerPart[] = [];
+  private readonly segments = new GrowingSegments();
   private readonly prose: GrowingMarkdown[] = [];
 
   read(received: string): readonly AnswerPart[] {
     const text = received.replace(/\r\n?/g, '\n').replaceAll('\0', '\uFFFD');
-    const parsedSegments = parseSegments(text);
+    const parsedSegments = this.segments.read(text);
     const around = neighboursOf(parsedSegments);
     const parts = parsedSegments.map((parsed, index): AnswerPart => {
       const former = this.parts[index];

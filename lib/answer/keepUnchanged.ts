@@ -6,6 +6,7 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
  * at a glance what has changed. For plain data.
  */
 export function keepUnchanged<Value>(former: unknown, value: Value): Value {
+  if (former === value) return value;
   if (Array.isArray(value) && Array.isArray(former)) {
     const items = value.map((item, index) => keepUnchanged(former[index], item));
     const same = items.length === former.length && items.every((item, index) => item === former[index]);

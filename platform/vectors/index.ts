@@ -1,0 +1,1 @@
+export { ClipPath, G, Path, Rect, Svg, Text } from 'react-native-svg';
