@@ -1,6 +1,6 @@
-import { Fragment, memo, type ReactNode, useId } from 'react';
-
+import { type ComponentProps, Fragment, memo, type ReactNode, useId } from 'react';
 import type { ViewStyle } from 'react-native';
+
 import { type Box, type PathPiece, sameBox, type TexLayout, type TextPiece } from '@/lib/answer/texLayout';
 import { MATH_INK_PAD, MATH_STROKE } from '@/lib/answer/typesetTex';
 import { ClipPath, G, Path, Rect, Svg, Text } from '@/platform/vectors';
@@ -35,7 +35,7 @@ export const MathSvg = memo(function MathSvg({ layout, em, color, halo, style }:
       width={(width / 1000) * em}
       height={(height / 1000) * em}
       viewBox={`${x - pad} ${y - pad} ${width} ${height}`}
-      style={style}
+      style={style as ComponentProps<typeof Svg>['style']}
     >
       {clips.map((box, place) => (
         <ClipPath key={clipName(place)} id={clipName(place)}>
