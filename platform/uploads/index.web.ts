@@ -1,10 +1,11 @@
+import { files } from '../files';
 import type { PutFile } from './types';
 
 export type { PutFile, UploadProgress } from './types';
 
 /** XMLHttpRequest, because fetch doesn't report how much has been sent. The transfer ends with the page. */
 export const putFile: PutFile = async (address, file, contentType, onProgress) => {
-  const bytes = await (await fetch(file)).blob();
+  const bytes = new Blob([(await files.readBytes(file)) as Uint8Array<ArrayBuffer>]);
   return new Promise((resolve) => {
     const request = new XMLHttpRequest();
     request.open('PUT', address);

@@ -1,0 +1,79 @@
+import { Directory, File, Paths } from 'expo-file-system';
+// Only this call tells the status of a refused download.
+import { downloadAsync } from 'expo-file-system/legacy';
+import type { Files } from './types';
+
+export type { FileFacts, Files, OpenFile } from './types';
+
+const folderAddress = ({ uri }: Directory): string => (uri.endsWith('/') ? uri : `${uri}/`);
+
+function withFolder(file: string): File {
+  const opened = new File(file);
+  opened.parentDirectory.create({ intermediates: true, idempotent: true });
+  return opened;
+}
+
+function removeNow(address: string): void {
+  const { exists, isDirectory } = Paths.info(address);
+  if (exists) (isDirectory ? new Directory(address) : new File(address)).delete();
+}
+
+function replace(from: string, to: string): { source: File; target: File } {
+  removeNow(to);
+  return { source: new File(from), target: withFolder(to) };
+}
+
+export const files: Files = {
+  documentFolder: folderAddress(Paths.document),
+  cacheFolder: folderAddress(Paths.cache),
+  async freeSpace() {
+    const space = Paths.availableDiskSpace;
+    return Number.isFinite(space) ? space : null;
+  },
+  async facts(address) {
+    const { exists, isDirectory } = Paths.info(address);
+    if (!exists || isDirectory) return { exists, isFolder: exists, size: 0, modified: 0 };
+    const { size = 0, modificationTime = 0 } = new File(address).info();
+    return { exists, isFolder: false, size, modified: modificationTime };
+  },
+  list: async (folder) => new Directory(folder).list().map(({ name }) => name),
+  readText: (file) => new File(file).text(),
+  readBytes: (file) => new File(file).bytes(),
+  readBase64: (file) => new File(file).base64(),
+  async open(file) {
+    const handle = new File(file).open();
+    return {
+      size: handle.size ?? 0,
+      read(offset, length) {
+        handle.offset = offset;
+        return handle.readBytes(length);
+      },
+      close: () => handle.close(),
+    };
+  },
+  async write(file, content) {
+    withFolder(file).write(content);
+  },
+  async copy(from, to) {
+    const { source, target } = replace(from, to);
+    await source.copy(target);
+  },
+  async move(from, to) {
+    const { source, target } = replace(from, to);
+    await source.move(target);
+  },
+  async makeFolder(folder) {
+    new Directory(folder).create({ intermediates: true, idempotent: true });
+  },
+  async remove(address) {
+    removeNow(address);
+  },
+  async download(from, to, headers) {
+    removeNow(to);
+    withFolder(to);
+    const { status, headers: replied } = await downloadAsync(from, to, { headers });
+    const type = Object.entries(replied).find(([name]) => name.toLowerCase() === 'content-type');
+    return { status, contentType: type?.[1] ?? '' };
+  },
+  show: async (file) => ({ address: file, release() {} }),
+};
