@@ -1,0 +1,34 @@
+import { beforeEach, expect, it } from 'vitest';
+import { sharing } from '@/platform/sharing/index.double';
+import { mimeOf, shareFile } from './shareFile';
+
+beforeEach(() => sharing.reset());
+
+it.each([
+  ['file:///cache/map.PNG', 'image/png'],
+  ['file:///cache/photo.jpeg', 'image/jpeg'],
+  ['file:///cache/Sommario.pdf', 'application/pdf'],
+  ['file:///cache/lesson.m4a', 'audio/mp4'],
+  ['file:///cache/notes.docx', 'application/octet-stream'],
+  ['file:///cache/pdf', 'application/octet-stream'],
+  ['file:///cache/map.png/', 'application/octet-stream'],
+  ['file:///cache/map.png?size=2', 'application/octet-stream'],
+])('shares %s as %s', (file, mime) => {
+  expect(mimeOf(file)).toBe(mime);
+});
+
+it('hands over the file under its name, and its failures to whoever asked', async () => {
+  await shareFile('file:///cache/cards.txt', 'Cards.txt');
+  expect(sharing.shared).toEqual([
+    { file: 'file:///cache/cards.txt', mime: 'text/plain', title: 'Cards.txt' },
+  ]);
+
+  sharing.failure = new Error('No app takes it');
+  await expect(shareFile('file:///cache/cards.txt', 'Cards.txt')).rejects.toThrow('No app takes it');
+});
+
+it('fails before anything is shown in an app without file sharing', async () => {
+  sharing.present = false;
+  await expect(shareFile('file:///cache/cards.txt', 'Cards.txt')).rejects.toThrow('updated');
+  expect(sharing.shared).toEqual([]);
+});

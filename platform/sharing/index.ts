@@ -1,0 +1,11 @@
+import { requireOptionalNativeModule } from 'expo';
+import type { Sharing } from './types';
+
+export const sharing: Sharing = {
+  ready: () => requireOptionalNativeModule('ExpoSharing') !== null,
+  async share(file, mime, title) {
+    // Most runs of the app share nothing.
+    const { shareAsync } = await import('expo-sharing');
+    await shareAsync(file, { mimeType: mime, dialogTitle: title });
+  },
+};
