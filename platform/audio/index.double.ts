@@ -1,17 +1,39 @@
+import { createPlayerStatus } from './playerStatus';
 import type { SoundName } from './sounds';
-import type { AudioMode, SoundPlayer } from './types';
+import type {
+  AudioMode,
+  AudioPlayer,
+  AudioPlayerStatus,
+  LockScreenInfo,
+  PlayerOptions,
+  Sound,
+  SoundPlayer,
+} from './types';
 
-export type { AudioMode, SoundPlayer } from './types';
+export * from './types';
+
+/** A player as a test sees it. */
+export interface TestPlayer extends AudioPlayer {
+  sound: Sound | null;
+  rate: number;
+  lockScreen: LockScreenInfo | null;
+  released: boolean;
+  /** Lets the phone say how the playing goes. */
+  report(change: Partial<AudioPlayerStatus>): void;
+}
 
 /** What a test's phone was told to do with its sound, in order. */
 export const audio = {
   modes: [] as AudioMode[],
   heard: [] as string[],
+  /** Every player that was made, the latest last. */
+  players: [] as TestPlayer[],
   /** Set, the phone refuses the next change of mode with it. */
   refusal: null as Error | null,
   reset() {
     audio.modes = [];
     audio.heard = [];
+    audio.players = [];
     audio.refusal = null;
   },
 };
@@ -27,3 +49,38 @@ export const createSoundPlayer = (name: SoundName): SoundPlayer => ({
   play: () => void audio.heard.push(`play ${name}`),
   release: () => void audio.heard.push(`release ${name}`),
 });
+
+/** Every sound loads at once and is a minute long. */
+export function createAudioPlayer(first: Sound | null, _options: PlayerOptions): AudioPlayer {
+  const status = createPlayerStatus();
+  const player: TestPlayer = {
+    sound: null,
+    rate: 1,
+    lockScreen: null,
+    released: false,
+    report: (change) => status.set({ ...status.get(), ...change }),
+    play: () => player.sound && player.report({ playing: true, finished: false }),
+    pause: () => player.report({ playing: false }),
+    seekTo: async (seconds) => player.report({ positionSeconds: seconds }),
+    setRate: (rate) => {
+      player.rate = rate;
+    },
+    replace(sound) {
+      player.sound = sound;
+      status.reset();
+      if (sound) player.report({ loaded: true, durationSeconds: 60 });
+    },
+    status: status.get,
+    onStatus: status.watch,
+    setLockScreen: (info) => {
+      player.lockScreen = info;
+    },
+    release() {
+      player.replace(null);
+      player.released = true;
+    },
+  };
+  player.replace(first);
+  audio.players.push(player);
+  return player;
+}

@@ -1,8 +1,14 @@
-import { createAudioPlayer, setAudioModeAsync } from 'expo-audio';
+import {
+  type AudioStatus,
+  createAudioPlayer as createPhonePlayer,
+  type AudioPlayer as PhonePlayer,
+  setAudioModeAsync,
+} from 'expo-audio';
+import { createPlayerStatus } from './playerStatus';
 import { SOUNDS, type SoundName } from './sounds';
-import type { AudioMode, SoundPlayer } from './types';
+import type { AudioMode, AudioPlayer, LockScreenInfo, PlayerOptions, Sound, SoundPlayer } from './types';
 
-export type { AudioMode, SoundPlayer } from './types';
+export * from './types';
 
 /** For the app's one ledger of modes alone: everybody else changes the mode through it. */
 export const switchAudioMode = (mode: AudioMode): Promise<void> =>
@@ -10,6 +16,82 @@ export const switchAudioMode = (mode: AudioMode): Promise<void> =>
   setAudioModeAsync(mode as Parameters<typeof setAudioModeAsync>[0]);
 
 export function createSoundPlayer(name: SoundName): SoundPlayer {
-  const player = createAudioPlayer(SOUNDS[name]);
-  return { play: () => player.play(), release: () => player.remove() };
+  const player = createPhonePlayer(SOUNDS[name]);
+  return { play: () => player.play(), release: () => end(player) };
+}
+
+/** `remove` alone would let it play on until its memory is collected. */
+function end(player: PhonePlayer): void {
+  player.remove();
+  player.release();
+}
+
+export function createAudioPlayer(first: Sound | null, { intervalMs }: PlayerOptions): AudioPlayer {
+  let phone: PhonePlayer | null = null;
+  let rate = 1;
+  let lockScreen: LockScreenInfo | null = null;
+  const status = createPlayerStatus();
+
+  const heard = (update: AudioStatus) => {
+    const { failed, loaded } = status.get();
+    status.set({
+      loaded: update.isLoaded || (loaded && update.isBuffering),
+      playing: update.playing,
+      buffering: update.isBuffering,
+      positionSeconds: update.currentTime,
+      durationSeconds: update.duration,
+      finished: update.playbackState === 'ended',
+      // Only the first report after a failure tells of it.
+      failed: failed || !!update.error,
+    });
+    // Else it would play on by itself as soon as somebody goes back to an earlier moment.
+    if (update.didJustFinish) phone?.pause();
+  };
+
+  const drop = () => {
+    if (!phone) return;
+    phone.removeAllListeners('playbackStatusUpdate');
+    // The service that shows the buttons hears of the end late, and would take the next player's away.
+    if (lockScreen) phone.setActiveForLockScreen(false);
+    end(phone);
+    phone = null;
+  };
+
+  const replace = (sound: Sound | null) => {
+    status.reset();
+    if (!sound) return drop();
+    if (phone) {
+      phone.pause();
+      phone.replace(sound);
+      return;
+    }
+    phone = createPhonePlayer(sound, { updateInterval: intervalMs });
+    phone.addListener('playbackStatusUpdate', heard);
+    phone.setPlaybackRate(rate);
+    if (lockScreen) phone.setActiveForLockScreen(true, lockScreen);
+  };
+
+  replace(first);
+  return {
+    play() {
+      if (status.get().finished) phone?.seekTo(0);
+      phone?.play();
+    },
+    pause: () => phone?.pause(),
+    seekTo: async (seconds) => phone?.seekTo(seconds),
+    setRate(next) {
+      rate = next;
+      phone?.setPlaybackRate(next);
+    },
+    replace,
+    status: status.get,
+    onStatus: status.watch,
+    setLockScreen(info) {
+      const shown = lockScreen !== null;
+      lockScreen = info;
+      if (info) phone?.setActiveForLockScreen(true, info);
+      else if (shown) phone?.setActiveForLockScreen(false);
+    },
+    release: drop,
+  };
 }

@@ -12,3 +12,63 @@ export interface SoundPlayer {
   /** Ends the sound and frees what it took. */
   release(): void;
 }
+
+export interface Sound {
+  /** A file of the app's, or an address on the network. */
+  uri: string;
+  headers?: Record<string, string>;
+}
+
+export interface AudioPlayerStatus {
+  /** The sound is there and can be played. */
+  loaded: boolean;
+  /** Also while a playing sound waits for the network. */
+  playing: boolean;
+  buffering: boolean;
+  positionSeconds: number;
+  /** 0 until it is known. */
+  durationSeconds: number;
+  /** The sound has been played to its end. `play` begins it anew. */
+  finished: boolean;
+  /** The sound can't be played. Holds until another one takes its place. */
+  failed: boolean;
+}
+
+export const SILENT: AudioPlayerStatus = {
+  loaded: false,
+  playing: false,
+  buffering: false,
+  positionSeconds: 0,
+  durationSeconds: 0,
+  finished: false,
+  failed: false,
+};
+
+/** What a locked phone says about the sound that plays. */
+export interface LockScreenInfo {
+  title: string;
+  artist?: string;
+}
+
+/** Plays one sound at a time. It costs the phone nothing while it holds none. */
+export interface AudioPlayer {
+  play(): void;
+  pause(): void;
+  /** Resolves when the player has gone there. Rejects when it can't. */
+  seekTo(seconds: number): Promise<void>;
+  /** 1 is the speed it was recorded at. The pitch stays. Holds for later sounds as well. */
+  setRate(rate: number): void;
+  /** Ends what plays and makes another sound ready to be played, or none. */
+  replace(sound: Sound | null): void;
+  status(): AudioPlayerStatus;
+  /** Called at every change, and every `intervalMs` while it plays. */
+  onStatus(listener: (status: AudioPlayerStatus) => void): () => void;
+  /** Shows the player's buttons on the locked phone, or takes them away. */
+  setLockScreen(info: LockScreenInfo | null): void;
+  /** Ends it for good. */
+  release(): void;
+}
+
+export interface PlayerOptions {
+  intervalMs: number;
+}
