@@ -3,9 +3,9 @@ import type { SoundName } from './sounds';
 import type {
   AudioMode,
   AudioPlayer,
-  AudioPlayerStatus,
   LockScreenInfo,
   PlayerOptions,
+  PlayerStatus,
   Sound,
   SoundPlayer,
 } from './types';
@@ -19,7 +19,7 @@ export interface TestPlayer extends AudioPlayer {
   lockScreen: LockScreenInfo | null;
   released: boolean;
   /** Lets the phone say how the playing goes. */
-  report(change: Partial<AudioPlayerStatus>): void;
+  report(change: Partial<PlayerStatus>): void;
 }
 
 /** What a test's phone was told to do with its sound, in order. */

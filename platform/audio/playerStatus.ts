@@ -1,10 +1,10 @@
-import { type AudioPlayerStatus, SILENT } from './types';
+import { type PlayerStatus, SILENT } from './types';
 
 /** What a player last said about itself, and who wants to know. */
 export function createPlayerStatus() {
-  const listeners = new Set<(status: AudioPlayerStatus) => void>();
+  const listeners = new Set<(status: PlayerStatus) => void>();
   let current = SILENT;
-  const set = (next: AudioPlayerStatus) => {
+  const set = (next: PlayerStatus) => {
     current = next;
     for (const listener of [...listeners]) listener(next);
   };
@@ -14,7 +14,7 @@ export function createPlayerStatus() {
     reset() {
       if (current !== SILENT) set(SILENT);
     },
-    watch(listener: (status: AudioPlayerStatus) => void) {
+    watch(listener: (status: PlayerStatus) => void) {
       listeners.add(listener);
       return () => void listeners.delete(listener);
     },

@@ -19,7 +19,7 @@ export interface Sound {
   headers?: Record<string, string>;
 }
 
-export interface AudioPlayerStatus {
+export interface PlayerStatus {
   /** The sound is there and can be played. */
   loaded: boolean;
   /** Also while a playing sound waits for the network. */
@@ -34,7 +34,7 @@ export interface AudioPlayerStatus {
   failed: boolean;
 }
 
-export const SILENT: AudioPlayerStatus = {
+export const SILENT: PlayerStatus = {
   loaded: false,
   playing: false,
   buffering: false,
@@ -60,9 +60,9 @@ export interface AudioPlayer {
   setRate(rate: number): void;
   /** Ends what plays and makes another sound ready to be played, or none. */
   replace(sound: Sound | null): void;
-  status(): AudioPlayerStatus;
+  status(): PlayerStatus;
   /** Called at every change, and every `intervalMs` while it plays. */
-  onStatus(listener: (status: AudioPlayerStatus) => void): () => void;
+  onStatus(listener: (status: PlayerStatus) => void): () => void;
   /** Shows the player's buttons on the locked phone, or takes them away. */
   setLockScreen(info: LockScreenInfo | null): void;
   /** Ends it for good. */
