@@ -1,3 +1,4 @@
+import type { CatalogueKey } from '@/i18n';
 import type { MapRecord, PracticeStatus } from '@/lib/backend/practice';
 
 /** "mind" is drawn around its root; "concept" hangs below it, with words on its lines. */
@@ -40,6 +41,22 @@ export interface MapState {
   style: MapStyle;
 }
 
+/** Where a concept stands in its map. */
+export type NodePlace =
+  | { kind: 'root'; node: MapNode }
+  | { kind: 'branch'; branch: number; node: MapBranch }
+  /** `branch` is the parent's place, `index` the child's place among its children. */
+  | { kind: 'child'; branch: number; index: number; node: MapNode };
+
+/** A piece of what is read aloud, and the concept that it speaks of. */
+export interface SpokenPart {
+  id: string;
+  text: string;
+}
+
+/** A map that is still being made is read again after so many milliseconds. */
+export const MAP_POLL_MS = 3000;
+
 type Fields = Readonly<Record<string, unknown>>;
 
 const fieldsOf = (value: unknown): Fields | null =>
@@ -48,6 +65,13 @@ const fieldsOf = (value: unknown): Fields | null =>
 const textOf = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
 
 export const mapStyleOf = (style: unknown): MapStyle => (style === 'mind' ? 'mind' : 'concept');
+
+export const mapStyleKey = (style: MapStyle): CatalogueKey =>
+  style === 'mind' ? 'map.chip_mind' : 'map.chip';
+
+/** The map is still being made. */
+export const mapWorking = (status: string): boolean =>
+  status === 'reading' || status === 'writing' || status === 'transcribing';
 
 function nodeFrom(value: unknown, id: string): MapNode | null {
   const fields = fieldsOf(value);
@@ -93,3 +117,54 @@ export const mapStateOf = (record: MapRecord): MapState => ({
   map: parseConceptMap(record.map ?? null),
   style: mapStyleOf(record.style),
 });
+
+export const nodeCount = ({ branches }: ConceptMap): number =>
+  branches.reduce((sum, { children }) => sum + 1 + children.length, 1);
+
+export function findNode({ root, branches }: ConceptMap, id: string): NodePlace | null {
+  if (id === root.id) return { kind: 'root', node: root };
+  for (const [branch, node] of branches.entries()) {
+    if (node.id === id) return { kind: 'branch', branch, node };
+    const index = node.children.findIndex((child) => child.id === id);
+    const child = node.children[index];
+    if (child) return { kind: 'child', branch, index, node: child };
+  }
+  return null;
+}
+
+/** The map as Markdown: what is copied, and the text of the chat message that holds the map. */
+export function mapOutline({ title, root, branches, style }: ConceptMap): string {
+  const lines = [`# ${title}`, '', root.text];
+  for (const { label, link, text, children } of branches) {
+    lines.push('', `## ${label}`);
+    lines.push(style === 'mind' ? text : `*${root.label} → ${link} → ${label}.* ${text}`);
+    for (const child of children) lines.push(`- **${child.label}**: ${child.text}`);
+  }
+  return lines.join('\n');
+}
+
+/** What is read aloud, in order, each piece with its concept. */
+export function mapSpokenParts({ root, branches, style }: ConceptMap): SpokenPart[] {
+  const parts = [
+    { id: root.id, text: `${root.label}.` },
+    { id: root.id, text: root.text },
+  ];
+  for (const { id, label, link, text, children } of branches) {
+    parts.push(
+      { id, text: style === 'mind' ? `${label}.` : `${root.label}, ${link}: ${label}.` },
+      { id, text },
+    );
+    for (const child of children) {
+      parts.push({ id: child.id, text: `${child.label}.` }, { id: child.id, text: child.text });
+    }
+  }
+  return parts.filter(({ text }) => text.trim() !== '');
+}
+
+export const mapSpoken = (map: ConceptMap): string =>
+  mapSpokenParts(map)
+    .map(({ text }) => text)
+    .join('\n\n');
+
+export const nodeSpoken = ({ label, text }: MapNode): string =>
+  text.trim() === '' ? `${label}.` : `${label}.\n\n${text}`;

@@ -38,3 +38,19 @@ export function createMapStore(): MapStore {
 }
 
 export const mapStore = createMapStore();
+
+/** The address of the map screen. `subtitle` stands under its title. */
+export function mapHref(
+  messageId: number | null | undefined,
+  itemId: number,
+  conversationId: number | null | undefined,
+  subtitle: string,
+): string {
+  const parts = [
+    messageId == null ? null : `message=${messageId}`,
+    `item=${itemId}`,
+    conversationId == null ? null : `conversation=${conversationId}`,
+    `sub=${encodeURIComponent(subtitle)}`,
+  ];
+  return `/map?${parts.filter((part) => part !== null).join('&')}`;
+}
