@@ -1,0 +1,65 @@
+import type { Recorder, RecorderReading, RecordingPreset } from './types';
+
+export type { Recorder, RecorderReading, RecordingPreset } from './types';
+
+const RESTING: RecorderReading = {
+  isRecording: false,
+  mediaServicesDidReset: false,
+  canRecord: false,
+  nativeIsRecording: false,
+  nativeSeconds: 0,
+};
+
+/** The microphone of a test's phone: it hears as many seconds as the test says. */
+class MicrophoneDouble implements Recorder {
+  allowed = true;
+  /** What the recorder was told, in order. */
+  told: string[] = [];
+  /** Set, the next command that it names fails. */
+  refuses: string | null = null;
+  now: RecorderReading = RESTING;
+  private file: string | null = null;
+  private made = 0;
+
+  reset() {
+    this.allowed = true;
+    this.told = [];
+    this.refuses = null;
+    this.now = RESTING;
+    this.file = null;
+    this.made = 0;
+  }
+  private tell(command: string) {
+    this.told.push(command);
+    if (this.refuses !== command) return;
+    this.refuses = null;
+    throw new Error(`The microphone refuses to ${command}.`);
+  }
+  requestPermission = async () => this.allowed;
+  prepare = async () => {
+    this.tell('prepare');
+    this.made += 1;
+    this.file = `file:///documents/Audio/lesson-${this.made}.m4a`;
+    this.now = { ...RESTING, canRecord: true };
+  };
+  record = () => {
+    this.tell('record');
+    this.now = { ...this.now, isRecording: true, nativeIsRecording: true };
+  };
+  pause = () => {
+    this.tell('pause');
+    this.now = { ...this.now, isRecording: false, nativeIsRecording: false };
+  };
+  stop = async () => {
+    this.tell('stop');
+    this.now = RESTING;
+  };
+  seconds = () => this.now.nativeSeconds;
+  uri = () => this.file;
+  reading = () => this.now;
+  meter = () => null;
+}
+
+export const microphone = new MicrophoneDouble();
+
+export const createRecorder = (_preset: RecordingPreset): Recorder => microphone;

@@ -1,0 +1,114 @@
+import { files } from '../files';
+import type { Recorder, RecordingPreset } from './types';
+
+export type { Recorder, RecorderReading, RecordingPreset } from './types';
+
+/** The sound is handed over in pieces of a second, so that stopping has little left to do. */
+const PIECE_MS = 1000;
+
+const askToStay = (event: BeforeUnloadEvent) => event.preventDefault();
+
+/** How loud the microphone is, in dBFS. */
+function listen(microphone: MediaStream) {
+  const context = new AudioContext();
+  const analyser = context.createAnalyser();
+  context.createMediaStreamSource(microphone).connect(analyser);
+  const samples = new Float32Array(analyser.fftSize);
+  return {
+    level() {
+      analyser.getFloatTimeDomainData(samples);
+      const power = samples.reduce((sum, sample) => sum + sample * sample, 0) / samples.length;
+      return power > 0 ? 10 * Math.log10(power) : null;
+    },
+    end: () => void context.close(),
+  };
+}
+
+export function createRecorder(preset: RecordingPreset): Recorder {
+  let microphone: MediaStream | null = null;
+  let meter: ReturnType<typeof listen> | null = null;
+  let media: MediaRecorder | null = null;
+  let pieces: Blob[] = [];
+  let file: string | null = null;
+  let recordedMs = 0;
+  let runsSince: number | null = null;
+
+  const recordsNow = () => media?.state === 'recording';
+  const seconds = () => (recordedMs + (runsSince === null ? 0 : performance.now() - runsSince)) / 1000;
+  const rest = () => {
+    recordedMs = seconds() * 1000;
+    runsSince = null;
+  };
+  const letGo = () => {
+    meter?.end();
+    for (const track of microphone?.getTracks() ?? []) track.stop();
+    microphone = null;
+    meter = null;
+    window.removeEventListener('beforeunload', askToStay);
+  };
+
+  return {
+    async requestPermission() {
+      letGo();
+      try {
+        microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
+        return true;
+      } catch (error) {
+        if (error instanceof DOMException && error.name === 'NotAllowedError') return false;
+        throw error;
+      }
+    },
+    async prepare() {
+      if (!microphone) throw new Error('The microphone has not been asked for.');
+      const taken: Blob[] = [];
+      pieces = taken;
+      recordedMs = 0;
+      runsSince = null;
+      file = `${files.documentFolder}Audio/recording-${crypto.randomUUID()}${preset.extension}`;
+      media = new MediaRecorder(microphone, {
+        mimeType: 'audio/mp4',
+        audioBitsPerSecond: preset.bitRate,
+      });
+      media.addEventListener('dataavailable', ({ data }) => taken.push(data));
+      meter = listen(microphone);
+      // A page can't record on while it loads anew.
+      window.addEventListener('beforeunload', askToStay);
+    },
+    record() {
+      if (media?.state === 'paused') media.resume();
+      else media?.start(PIECE_MS);
+      runsSince ??= performance.now();
+    },
+    pause() {
+      media?.pause();
+      rest();
+    },
+    async stop() {
+      const [stopping, taken, target] = [media, pieces, file];
+      rest();
+      media = null;
+      if (stopping && stopping.state !== 'inactive') {
+        const stopped = new Promise((resolve) => stopping.addEventListener('stop', resolve, { once: true }));
+        stopping.stop();
+        await stopped;
+      }
+      try {
+        if (target) await files.write(target, new Uint8Array(await new Blob(taken).arrayBuffer()));
+      } finally {
+        // Another recording may have begun meanwhile.
+        if (!media) letGo();
+      }
+    },
+    seconds,
+    uri: () => file,
+    reading: () => ({
+      isRecording: recordsNow(),
+      mediaServicesDidReset: false,
+      // It stops by itself when the microphone is unplugged.
+      canRecord: media !== null && media.state !== 'inactive',
+      nativeIsRecording: recordsNow(),
+      nativeSeconds: seconds(),
+    }),
+    meter: () => meter?.level() ?? null,
+  };
+}
