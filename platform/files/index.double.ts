@@ -1,6 +1,6 @@
 import type { Files } from './types';
 
-export type { FileFacts, Files, OpenFile } from './types';
+export type { DownloadProgress, FileFacts, Files, OpenFile } from './types';
 
 interface Kept {
   bytes: Uint8Array;
@@ -114,11 +114,12 @@ export const files: Files = {
     await disk.before('remove', address);
     drop(address);
   },
-  async download(from, to) {
+  async download(from, to, _headers, onProgress) {
     await disk.before('download', from);
     const reply = disk.downloads.get(from);
     if (!reply) throw new Error('No connection');
     put(to, reply.content);
+    onProgress?.(reply.content.length, reply.content.length);
     return { status: reply.status, contentType: reply.contentType ?? '' };
   },
   show: async (file) => ({ address: file, release() {} }),

@@ -1,9 +1,9 @@
 import { Directory, File, Paths } from 'expo-file-system';
 // Only this call tells the status of a refused download.
-import { downloadAsync } from 'expo-file-system/legacy';
+import { createDownloadResumable } from 'expo-file-system/legacy';
 import type { Files } from './types';
 
-export type { FileFacts, Files, OpenFile } from './types';
+export type { DownloadProgress, FileFacts, Files, OpenFile } from './types';
 
 const folderAddress = ({ uri }: Directory): string => (uri.endsWith('/') ? uri : `${uri}/`);
 
@@ -68,10 +68,16 @@ export const files: Files = {
   async remove(address) {
     removeNow(address);
   },
-  async download(from, to, headers) {
+  async download(from, to, headers, onProgress) {
     removeNow(to);
     withFolder(to);
-    const { status, headers: replied } = await downloadAsync(from, to, { headers });
+    const download = createDownloadResumable(from, to, { headers }, (progress) =>
+      // A reply that doesn't tell its length is -1 bytes long.
+      onProgress?.(progress.totalBytesWritten, Math.max(0, progress.totalBytesExpectedToWrite)),
+    );
+    const reply = await download.downloadAsync();
+    if (!reply) throw new Error('The download was cancelled.');
+    const { status, headers: replied } = reply;
     const type = Object.entries(replied).find(([name]) => name.toLowerCase() === 'content-type');
     return { status, contentType: type?.[1] ?? '' };
   },

@@ -1,6 +1,6 @@
 import type { Files } from './types';
 
-export type { FileFacts, Files, OpenFile } from './types';
+export type { DownloadProgress, FileFacts, Files, OpenFile } from './types';
 
 // A browser gives its pages no file system, but a private storage with folders. Addresses into it look like a phone's.
 const ROOT = 'file:///quolo/';
@@ -118,9 +118,18 @@ export const files: Files = {
     await folderAt(stepsOf(folder), true);
   },
   remove,
-  async download(from, to, headers) {
+  async download(from, to, headers, onProgress) {
     const reply = await fetch(from, { headers });
-    await writeTo(to, await reply.blob());
+    const expected = Number(reply.headers.get('content-length')) || 0;
+    let written = 0;
+    const counted = new TransformStream<Uint8Array, Uint8Array>({
+      transform(piece, onward) {
+        written += piece.length;
+        onProgress?.(written, expected);
+        onward.enqueue(piece);
+      },
+    });
+    await writeTo(to, await new Response(reply.body?.pipeThrough(counted)).blob());
     return { status: reply.status, contentType: reply.headers.get('content-type') ?? '' };
   },
   async show(file) {

@@ -15,6 +15,9 @@ export interface OpenFile {
   close(): void;
 }
 
+/** Bytes that have arrived, and how many there will be; 0 when nobody says. */
+export type DownloadProgress = (written: number, expected: number) => void;
+
 /**
  * The app's own files. Every file and folder has an address that begins with "file:" and stays the same after a restart;
  * a folder's ends with "/". Whatever can't be done is thrown.
@@ -47,6 +50,7 @@ export interface Files {
     from: string,
     to: string,
     headers?: Record<string, string>,
+    onProgress?: DownloadProgress,
   ): Promise<{ status: number; contentType: string }>;
   /** An address under which a picture or a player can load the file. Whoever asked hands it back when done. */
   show(file: string): Promise<{ address: string; release(): void }>;

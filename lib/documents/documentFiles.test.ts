@@ -1,0 +1,91 @@
+import { beforeEach, expect, test } from 'vitest';
+import { disk, files } from '@/platform/files/index.double';
+import { evictionPlan, PDF_CACHE_LIMIT_BYTES, parsePageList, resourceCacheName } from './cacheNames';
+import {
+  downloadToCache,
+  findCachedDocument,
+  forgetPageImages,
+  keepLocalCopy,
+  readPageCache,
+  writePageImage,
+  writePageList,
+} from './documentFiles';
+
+const FOLDER = 'file:///cache/quolo-pdf/';
+const fill = async (...names: string[]) => {
+  for (const name of names) await files.write(FOLDER + name, 'x');
+};
+const cachedNames = () => [...disk.files.keys()].map((file) => file.slice(FOLDER.length)).sort();
+
+beforeEach(() => disk.reset());
+
+test('a new version of a document takes the old one away, and nothing of others', async () => {
+  await fill('r7-350.pdf', 'r7-350.p1.jpg', 'r7-350.pages.json', 'r7-512.pdf.part');
+  await fill('r70-350.pdf', 'a7-350.pdf', 'notes.pdf');
+  await files.write('file:///picked.pdf', 'new');
+  await keepLocalCopy('file:///picked.pdf', 'r7-512.pdf');
+  disk.files.delete('file:///picked.pdf');
+  expect(cachedNames()).toEqual(['a7-350.pdf', 'notes.pdf', 'r7-512.pdf', 'r70-350.pdf']);
+});
+
+test('a download that fails leaves the good copy in its place', async () => {
+  await fill('a12.pdf');
+  disk.downloads.set('https://files.test/12', { status: 403, content: 'expired' });
+  await expect(downloadToCache('https://files.test/12', 'a12.pdf')).rejects.toThrow('403');
+  await expect(downloadToCache('https://files.test/gone', 'a12.pdf')).rejects.toThrow();
+  expect(cachedNames()).toEqual(['a12.pdf']);
+  expect(await files.readText(`${FOLDER}a12.pdf`)).toBe('x');
+  disk.downloads.set('https://files.test/12', { status: 200, content: '%PDF-' });
+  expect(await files.readText(await downloadToCache('https://files.test/12', 'a12.pdf'))).toBe('%PDF-');
+});
+
+test('an empty document is downloaded again', async () => {
+  await files.write(`${FOLDER}r7.pdf`, '');
+  expect(await findCachedDocument('r7.pdf')).toBeNull();
+});
+
+test('what was drawn of a document is known, and can be forgotten', async () => {
+  await fill('r7.pdf', 'r7.p5.jpg', 'r7.p01.jpg');
+  for (const page of [2, 1]) await writePageImage('r7.pdf', page, btoa('\xff\xd8'));
+  expect(await readPageCache('r7.pdf')).toEqual({ sizes: null, have: [1, 2, 5] });
+  const sizes: [number, number][] = Array.from({ length: 3 }, () => [595.3, 842]);
+  await writePageList('r7.pdf', { pages: 3, sizes });
+  expect(await readPageCache('r7.pdf')).toEqual({ sizes, have: [1, 2] });
+  await forgetPageImages('r7.pdf');
+  expect(cachedNames()).toEqual(['r7.p01.jpg', 'r7.pdf']);
+});
+
+test('the oldest document makes room, whole, and never the one that is being kept', () => {
+  const entry = (name: string, size: number, modified: number) => ({ name, size, modified });
+  const entries = [
+    entry('r1.pdf', PDF_CACHE_LIMIT_BYTES - 30, 1),
+    entry('r2.pdf', 10, 2),
+    entry('r3.pdf', 10, 2),
+    entry('r2.p1.jpg', 10, 9),
+  ];
+  expect(evictionPlan(entries, PDF_CACHE_LIMIT_BYTES, 'r1.pdf')).toEqual([]);
+  const full = [...entries, entry('r4.pdf', 1, 3)];
+  expect(evictionPlan(full, PDF_CACHE_LIMIT_BYTES, 'r1.pdf')).toEqual(['r3.pdf']);
+  expect(evictionPlan(full, PDF_CACHE_LIMIT_BYTES - 15, 'r1.pdf')).toEqual([
+    'r3.pdf',
+    'r4.pdf',
+    'r2.p1.jpg',
+    'r2.pdf',
+  ]);
+});
+
+test.each([
+  '{"pages":0,"sizes":[]}',
+  '{"pages":2,"sizes":[[1,1]]}',
+  '{"pages":1,"sizes":[[0,1]]}',
+  '{"pages":1,"sizes":[["1",1]]}',
+  'null',
+  '[',
+])('a damaged page list is none: %s', (text) => expect(parsePageList(text)).toBeNull());
+
+test('only a real size stands in a name', () => {
+  expect([350, 0, -1, 1.5, null].map((size) => resourceCacheName(7, size))).toEqual([
+    'r7-350.pdf',
+    ...Array(4).fill('r7.pdf'),
+  ]);
+});

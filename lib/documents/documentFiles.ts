@@ -1,0 +1,168 @@
+import type { DocumentKind } from '@/lib/backend/materials';
+import { type DownloadProgress, files } from '@/platform/files';
+import { sharing } from '@/platform/sharing';
+import {
+  type CacheEntry,
+  evictionPlan,
+  filesOfCopy,
+  isCacheName,
+  PARTIAL_SUFFIX,
+  PDF_CACHE_LIMIT_BYTES,
+  type PdfPageList,
+  pageImageName,
+  pageListName,
+  pagesWithImages,
+  parsePageList,
+  staleSiblings,
+} from './cacheNames';
+import { DOCUMENT_MIME, nameWithKind } from './documentKinds';
+
+/** PDFs that the student has uploaded or opened, with their drawn pages: they open again without a download. */
+const PDF_CACHE_FOLDER = 'quolo-pdf/';
+/** Copies of picked files that can't be read where they are. */
+const PICKED_FOLDER = 'picked/';
+/** Until then an upload may still need such a copy. */
+const PICKED_LIFE_MS = 7 * 24 * 60 * 60 * 1000;
+
+export const documentCacheFolder = (): string => files.cacheFolder + PDF_CACHE_FOLDER;
+
+const cached = (name: string): string => documentCacheFolder() + name;
+
+/** There is no folder before its first file. */
+const namesIn = (folder: string): Promise<string[]> => files.list(folder).catch(() => []);
+
+async function removeCached(names: readonly string[]): Promise<void> {
+  for (const name of names) await files.remove(cached(name));
+}
+
+async function cacheEntries(): Promise<CacheEntry[]> {
+  const entries: CacheEntry[] = [];
+  for (const name of (await files.list(documentCacheFolder())).filter(isCacheName)) {
+    const { exists, isFolder, size, modified } = await files.facts(cached(name));
+    if (exists && !isFolder) entries.push({ name, size, modified });
+  }
+  return entries;
+}
+
+/** Takes old versions of a document away, and old documents when there are too many. */
+async function settleCache(kept: string): Promise<void> {
+  const entries = await cacheEntries();
+  const stale = staleSiblings(
+    entries.map(({ name }) => name),
+    kept,
+  );
+  const staying = entries.filter(({ name }) => !stale.includes(name));
+  await removeCached([...stale, ...evictionPlan(staying, PDF_CACHE_LIMIT_BYTES, kept)]);
+}
+
+/** A cache that can't be tidied now is tidied the next time. */
+const settleQuietly = (kept: string): Promise<void> => settleCache(kept).catch(() => {});
+
+/** The local address of a document in the cache; null when it has to be downloaded. */
+export async function findCachedDocument(cacheName: string): Promise<string | null> {
+  const { exists, isFolder, size } = await files.facts(cached(cacheName));
+  return exists && !isFolder && size > 0 ? cached(cacheName) : null;
+}
+
+/** Brings a document into the cache and gives its local address. A copy that is there stays until the new one is whole. */
+export async function downloadToCache(
+  address: string,
+  cacheName: string,
+  onProgress?: DownloadProgress,
+): Promise<string> {
+  const partial = cached(cacheName + PARTIAL_SUFFIX);
+  await files.remove(partial);
+  try {
+    const { status } = await files.download(address, partial, undefined, onProgress);
+    if (status < 200 || status > 299) throw new Error(`download ${status}`);
+  } catch (error) {
+    await files.remove(partial).catch(() => {}); // the next download removes it
+    throw error;
+  }
+  await files.move(partial, cached(cacheName));
+  await settleQuietly(cacheName);
+  return cached(cacheName);
+}
+
+/** Keeps a copy of a document that is on the phone anyway. Never fails: without it, the document is downloaded. */
+export async function keepLocalCopy(file: string, cacheName: string): Promise<void> {
+  try {
+    await files.copy(file, cached(cacheName));
+    await settleCache(cacheName);
+  } catch {
+    // said above
+  }
+}
+
+/** Copies a picked file to where it can be read at any time, and gives the copy's address. */
+export async function copyPickedToCache(file: string): Promise<string> {
+  const folder = files.cacheFolder + PICKED_FOLDER;
+  const now = Date.now();
+  const older = await namesIn(folder);
+  for (const name of older) {
+    // A younger one may belong to an upload that runs, or waits for a connection.
+    if (now - Number.parseInt(name, 10) > PICKED_LIFE_MS) await files.remove(folder + name);
+  }
+  const copy = `${folder}${now}.pdf`;
+  await files.copy(file, copy);
+  return copy;
+}
+
+/** Removes a document that can't be opened, with everything that was drawn of it. */
+export async function forgetCachedDocument(cacheName: string): Promise<void> {
+  await files.remove(cached(cacheName));
+  await forgetPageImages(cacheName);
+}
+
+/** Removes what was drawn of a document. */
+export async function forgetPageImages(cacheName: string): Promise<void> {
+  const names = await namesIn(documentCacheFolder());
+  await removeCached(filesOfCopy(names, cacheName).filter((name) => name !== cacheName));
+}
+
+/** What the cache knows of a document's pages. */
+export interface PageCache {
+  /** Null when the pages were never measured. */
+  sizes: [number, number][] | null;
+  /** The pages that have a picture, in their order. */
+  have: number[];
+}
+
+export async function readPageCache(cacheName: string): Promise<PageCache> {
+  const names = await namesIn(documentCacheFolder());
+  const listName = pageListName(cacheName);
+  const text = names.includes(listName) ? await files.readText(cached(listName)).catch(() => '') : '';
+  const list = parsePageList(text);
+  const most = list?.pages ?? Number.POSITIVE_INFINITY;
+  return {
+    sizes: list?.sizes ?? null,
+    have: pagesWithImages(names, cacheName).filter((page) => page <= most),
+  };
+}
+
+/** A page's picture in base64; null when there is none. */
+export const readPageImage = (cacheName: string, page: number): Promise<string | null> =>
+  files.readBase64(cached(pageImageName(cacheName, page))).catch(() => null);
+
+export async function writePageImage(cacheName: string, page: number, jpegBase64: string): Promise<void> {
+  const bytes = Uint8Array.from(atob(jpegBase64), (character) => character.charCodeAt(0));
+  await files.write(cached(pageImageName(cacheName, page)), bytes);
+}
+
+export async function writePageList(cacheName: string, { pages, sizes }: PdfPageList): Promise<void> {
+  await files.write(cached(pageListName(cacheName)), JSON.stringify({ pages, sizes }));
+  await settleQuietly(cacheName);
+}
+
+/** In bytes; null when there is no such file. */
+export async function localFileSize(file: string): Promise<number | null> {
+  const { exists, isFolder, size } = await files.facts(file);
+  return exists && !isFolder ? size : null;
+}
+
+/** Lets another app open a document. */
+export const openElsewhere = (file: string, name: string, kind: DocumentKind = 'pdf'): Promise<void> =>
+  sharing.share(file, DOCUMENT_MIME[kind], nameWithKind(name, kind));
+
+/** Part of signing out and of deleting the account. */
+export const clearDocumentCache = (): Promise<void> => files.remove(documentCacheFolder());

@@ -1,0 +1,36 @@
+import type { DocumentKind } from '@/lib/backend/materials';
+
+/** A row that a list of materials shows for an upload of its own, until the backend lists the material. */
+export interface LocalUpload {
+  key: string;
+  title: string;
+  kind: DocumentKind;
+  /** Null until the material exists. */
+  resourceId: number | null;
+  /** Bytes. The total is 0 while it isn't known. */
+  sent: number;
+  total: number;
+  /** Everything was sent; the row only waits for the backend's list. */
+  done: boolean;
+}
+
+type Listed = { id: number };
+
+/** The uploads that still need a row of their own. */
+export function pruneLocalUploads<Upload extends Pick<LocalUpload, 'resourceId' | 'done'>>(
+  local: readonly Upload[],
+  rows: readonly Listed[],
+): Upload[] {
+  const listed = new Set<number | null>(rows.map(({ id }) => id));
+  return local.filter(({ done, resourceId }) => !done || resourceId === null || !listed.has(resourceId));
+}
+
+/** Both lists without what would stand there twice: the row with the progress stays. */
+export function mergeLocalUploads<
+  Row extends Listed,
+  Upload extends Pick<LocalUpload, 'resourceId' | 'done'>,
+>(rows: readonly Row[], local: readonly Upload[]): [local: Upload[], rows: Row[]] {
+  const kept = pruneLocalUploads(local, rows);
+  const covered = new Set(kept.map(({ resourceId }) => resourceId));
+  return [kept, rows.filter(({ id }) => !covered.has(id))];
+}
