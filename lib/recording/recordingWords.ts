@@ -1,6 +1,13 @@
 import { type CatalogueKey, t } from '@/i18n';
 import type { Recording } from '../backend/recordings';
 
+/** What to tell the student of a failed step. */
+export const toMessage = (error: unknown): string =>
+  error instanceof Error && error.message.trim() !== '' ? error.message : t('common.please_try_again');
+
+/** Characters as the student counts them: an emoji is one. */
+export const lengthInCharacters = (text: string): number => [...text].length;
+
 /** Missing, unreadable and negative times count as none. */
 export const wholeSeconds = (seconds: number | null | undefined): number =>
   typeof seconds === 'number' && Number.isFinite(seconds) && seconds > 0 ? Math.floor(seconds) : 0;

@@ -1,0 +1,101 @@
+/** Which recordings have their sound on the phone: the file's address by the recording's id. */
+export type LocalRecordingFiles = Readonly<Record<string, string>>;
+
+const filled = (value: unknown): value is string => typeof value === 'string' && value !== '';
+
+/** Damaged entries are left out: their recordings are played from the backend. */
+export function parseLocalRecordingFiles(stored: string | null | undefined): LocalRecordingFiles {
+  if (!stored) return {};
+  let parsed: unknown;
+  try {
+    parsed = JSON.parse(stored);
+  } catch {
+    return {};
+  }
+  if (typeof parsed !== 'object' || parsed === null || Array.isArray(parsed)) return {};
+  return Object.fromEntries(Object.entries(parsed).filter(([, uri]) => filled(uri)));
+}
+
+export const serializeLocalRecordingFiles = (files: LocalRecordingFiles): string => JSON.stringify(files);
+
+export const rememberLocalRecording = (
+  files: LocalRecordingFiles,
+  id: number,
+  uri: string,
+): LocalRecordingFiles => ({ ...files, [id]: uri });
+
+export function localUriFor(files: LocalRecordingFiles, id: number): string | null {
+  const uri = files[id];
+  return filled(uri) ? uri : null;
+}
+
+export function forgetLocalRecording(files: LocalRecordingFiles, id: number | string): LocalRecordingFiles {
+  const { [id]: _gone, ...rest } = files;
+  return rest;
+}
+
+/** The ids in `files` that neither list names. */
+export function localRecordingsGone(
+  files: LocalRecordingFiles,
+  listed: readonly number[],
+  more: readonly number[] = [],
+): string[] {
+  const known = new Set([...listed, ...more].map(String));
+  return Object.keys(files).filter((id) => !known.has(id));
+}
+
+export interface LocalRecordingSteps {
+  readFiles(): Promise<LocalRecordingFiles>;
+  writeFiles(files: LocalRecordingFiles): Promise<unknown>;
+  /** Resolves with true when no file is left at the address. */
+  removeFile(uri: string): Promise<boolean>;
+}
+
+/** Removes what `pick` names. A file that can't be removed stays known, so that the next time tries again. */
+async function eraseLocalRecordings(
+  { readFiles, writeFiles, removeFile }: LocalRecordingSteps,
+  pick: (files: LocalRecordingFiles) => readonly string[],
+): Promise<number[]> {
+  try {
+    const files = await readFiles();
+    const erased: string[] = [];
+    for (const id of pick(files)) {
+      const uri = files[id];
+      if (filled(uri) && (await removeFile(uri))) erased.push(id);
+    }
+    if (erased.length > 0) await writeFiles(erased.reduce(forgetLocalRecording, files));
+    return erased.map(Number);
+  } catch {
+    // What is left behind is found by the next clean-up.
+    return [];
+  }
+}
+
+export const eraseLocalRecording = (steps: LocalRecordingSteps, id: number): Promise<number[]> =>
+  eraseLocalRecordings(steps, (files) => (Object.hasOwn(files, id) ? [String(id)] : []));
+
+export const eraseAllLocalRecordings = (steps: LocalRecordingSteps): Promise<number[]> =>
+  eraseLocalRecordings(steps, Object.keys);
+
+/** Remembers between two clean-ups which unlisted recordings are kept because they can be restored. */
+export interface PruneMemo {
+  settled: string | null;
+}
+
+/** Removes the files of recordings that are deleted for good. Those in Recently deleted keep theirs. */
+export async function pruneLocalRecordings(
+  steps: LocalRecordingSteps & { readTrashedIds(): Promise<readonly number[]> },
+  listed: readonly number[],
+  memo: PruneMemo,
+): Promise<number[]> {
+  try {
+    const gone = localRecordingsGone(await steps.readFiles(), listed).join();
+    if (gone === '' || gone === memo.settled) return [];
+    const trashed = await steps.readTrashedIds();
+    const erased = await eraseLocalRecordings(steps, (files) => localRecordingsGone(files, listed, trashed));
+    memo.settled = localRecordingsGone(await steps.readFiles(), listed).join();
+    return erased;
+  } catch {
+    return [];
+  }
+}
