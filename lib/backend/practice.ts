@@ -33,6 +33,8 @@ export interface PracticeItem {
   /** A map's JSON text, or what was written; null while there is nothing yet. */
   content?: string | null;
   created_at?: string;
+  /** The answer in a chat that shows it; null for what was made in the notebook. */
+  message_id?: number | null;
 }
 
 /** A map as a chat message carries it and as an edit answers it. */

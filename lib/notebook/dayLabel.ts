@@ -1,0 +1,21 @@
+import { t } from '@/i18n';
+import { dayMonth, parseBackendDate } from '@/i18n/dates';
+
+const DAY_MS = 86_400_000;
+
+const midnightOf = (date: Date): number => new Date(date).setHours(0, 0, 0, 0);
+
+/** "Today", "Yesterday", "5 Mar", and with the year when it is another one. Empty for an invalid date. */
+export function dayLabel(date: Date, now: Date): string {
+  if (Number.isNaN(date.getTime())) return '';
+  // Rounded, because a day can have 23 or 25 hours.
+  const days = Math.round((midnightOf(now) - midnightOf(date)) / DAY_MS);
+  if (days <= 0) return t('common.today');
+  if (days === 1) return t('common.yesterday');
+  const year = date.getFullYear();
+  return year === now.getFullYear() ? dayMonth(date) : `${dayMonth(date)} ${year}`;
+}
+
+/** The day of a time that the backend has sent; a missing or unreadable one says nothing. */
+export const dayOf = (createdAt: string | undefined, now: Date): string =>
+  dayLabel(parseBackendDate(createdAt ?? ''), now);

@@ -1,0 +1,226 @@
+import { t } from '@/i18n';
+import { noteAccount, onAccountChange } from '../account/activeAccount';
+import { userMessage } from '../backend/errors';
+import { listResources, type Resource } from '../backend/materials';
+import { listPractice, type PracticeItem } from '../backend/practice';
+import {
+  type AudioSummary,
+  getAudioSummary,
+  listLessonRecordings,
+  type TopicLesson,
+} from '../backend/recordings';
+import {
+  type Conversation,
+  listTopicCardSets,
+  listTopicConversations,
+  type TopicPracticeMessage,
+} from '../backend/threads';
+import { ensureToken } from '../backend/tokens';
+import { inOrder } from '../controls/inOrder';
+import { createStore, type Store } from '../controls/store';
+import { type LocalUpload, pruneLocalUploads } from '../documents/localUploads';
+import { withDeadline } from '../recording/recordingInChat';
+
+export type NotebookTab = 'chats' | 'materials' | 'cards';
+
+/** What the backend holds of a topic. A list that has not been read yet is null. */
+export interface NotebookLists {
+  threads: readonly Conversation[] | null;
+  resources: readonly Resource[] | null;
+  lessons: readonly TopicLesson[] | null;
+  /** The tutor's answers with flashcards and quizzes in them. */
+  cardSets: readonly TopicPracticeMessage[] | null;
+  madeItems: readonly PracticeItem[] | null;
+  /** Those of the topic's lessons that can be listened to. */
+  audioSummaries: readonly AudioSummary[] | null;
+}
+
+interface TabReading {
+  loading: boolean;
+  error: string | null;
+}
+
+export interface NotebookState extends NotebookLists {
+  readings: Readonly<Record<NotebookTab, TabReading>>;
+  /** Files on their way into the topic, newest first. */
+  localUploads: readonly LocalUpload[];
+  /** Opens the icons of linked sites. */
+  iconToken: string | null;
+}
+
+/** A topic's notebook: what is known of it, and its readings. None of them fails: the state says what went wrong. */
+export interface TopicNotebook {
+  topicId: number;
+  state: Pick<Store<NotebookState>, 'get' | 'subscribe'>;
+  /** Reads everything that the notebook counts. */
+  open(): void;
+  loadChats(): Promise<void>;
+  loadMaterials(): Promise<void>;
+  loadPractice(): Promise<void>;
+  /** Looks for what has changed, without a word. */
+  rereadMaterials(): Promise<void>;
+  rereadLessons(): Promise<void>;
+  rereadMadeItems(): Promise<void>;
+  /** Takes over a change that the backend has agreed to. A reading that began before it is out of date. */
+  change<Name extends keyof NotebookLists>(
+    name: Name,
+    next: (list: NonNullable<NotebookLists[Name]>) => NonNullable<NotebookLists[Name]>,
+  ): void;
+  changeUploads(next: (uploads: readonly LocalUpload[]) => readonly LocalUpload[]): void;
+  /** Whether the student whose notebook this is still uses the app. */
+  isCurrent(): boolean;
+}
+
+const MATERIALS_DEADLINE_MS = 20_000;
+const RESTING: TabReading = { loading: false, error: null };
+
+export function createTopicNotebook(topicId: number): TopicNotebook {
+  const isCurrent = noteAccount();
+  const state = createStore<NotebookState>({
+    threads: null,
+    resources: null,
+    lessons: null,
+    cardSets: null,
+    madeItems: null,
+    audioSummaries: null,
+    readings: { chats: RESTING, materials: RESTING, cards: RESTING },
+    localUploads: [],
+    iconToken: null,
+  });
+  const begin: Record<keyof NotebookLists, ReturnType<typeof inOrder>> = {
+    threads: inOrder(),
+    resources: inOrder(),
+    lessons: inOrder(),
+    cardSets: inOrder(),
+    madeItems: inOrder(),
+    audioSummaries: inOrder(),
+  };
+  const patch = (changes: Partial<NotebookState>): void => state.set((held) => ({ ...held, ...changes }));
+
+  function put<Name extends keyof NotebookLists>(name: Name, list: NotebookLists[Name]): void {
+    state.set((held) => {
+      const next = { ...held, [name]: list };
+      if (!next.resources || name !== 'resources') return next;
+      const kept = pruneLocalUploads(held.localUploads, next.resources);
+      return kept.length === held.localUploads.length ? next : { ...next, localUploads: kept };
+    });
+  }
+
+  async function read<Name extends keyof NotebookLists>(
+    name: Name,
+    request: () => Promise<NonNullable<NotebookLists[Name]>>,
+  ): Promise<NonNullable<NotebookLists[Name]>> {
+    const isNewest = begin[name]();
+    const list = await request();
+    if (isNewest()) put(name, list);
+    return list;
+  }
+
+  const readThreads = () => read('threads', () => listTopicConversations(topicId));
+  const readLessons = () => read('lessons', () => listLessonRecordings(topicId));
+  const readMadeItems = () => read('madeItems', () => listPractice(topicId));
+  const readResources = () =>
+    read('resources', async () => {
+      const reply = await withDeadline(listResources(topicId), MATERIALS_DEADLINE_MS);
+      if (reply.kind === 'timeout') throw new Error(t('hub.materials_failed'));
+      return reply.value;
+    });
+
+  async function readSummaries(): Promise<void> {
+    const lessons = await readLessons();
+    await read('audioSummaries', async () => {
+      const found = await Promise.all(lessons.map(({ id }) => getAudioSummary(id).catch(() => null)));
+      return found.filter((summary) => summary?.status === 'ready') as AudioSummary[];
+    });
+  }
+
+  async function readIconToken(): Promise<void> {
+    try {
+      patch({ iconToken: await ensureToken() });
+    } catch {
+      // Links show a globe in the place of their site's icon.
+    }
+  }
+
+  const newestTabReading = { chats: 0, materials: 0, cards: 0 };
+
+  /** `main` is the list that the tab is about: its failure is told. What comes `beside` it may be missing. */
+  async function readTab(
+    tab: NotebookTab,
+    main: Promise<unknown>,
+    beside: readonly Promise<unknown>[],
+    fallback: string,
+  ): Promise<void> {
+    const note = (reading: TabReading) =>
+      state.set((held) => ({ ...held, readings: { ...held.readings, [tab]: reading } }));
+    newestTabReading[tab] += 1;
+    const turn = newestTabReading[tab];
+    note({ loading: true, error: null });
+    // All of it together: rows that came one list after the other would push each other about.
+    const [outcome] = await Promise.allSettled([main, ...beside]);
+    if (turn !== newestTabReading[tab]) return;
+    const error = outcome?.status === 'rejected' ? userMessage(outcome.reason, fallback) : null;
+    note({ loading: false, error });
+  }
+
+  const loadChats = () => readTab('chats', readThreads(), [], t('hub.chats_failed'));
+  const loadMaterials = () => {
+    void readIconToken();
+    return readTab('materials', readResources(), [readLessons()], t('hub.materials_failed'));
+  };
+  const readPractice = () =>
+    readTab(
+      'cards',
+      read('cardSets', () => listTopicCardSets(topicId)),
+      [readMadeItems(), readSummaries()],
+      t('practice.failed'),
+    );
+
+  /** For readings that nobody asked for: what is known stays. */
+  const quietly = async (reading: Promise<unknown>): Promise<void> => {
+    await reading.catch(() => {});
+  };
+
+  return {
+    topicId,
+    state,
+    open() {
+      void readIconToken();
+      void loadChats();
+      void quietly(readResources());
+      void readPractice();
+    },
+    loadChats,
+    loadMaterials,
+    async loadPractice() {
+      // Practice is made from materials and chats.
+      await Promise.all([readPractice(), quietly(readResources()), quietly(readThreads())]);
+    },
+    async rereadMaterials() {
+      await Promise.all([quietly(readLessons()), quietly(readResources())]);
+    },
+    rereadLessons: () => quietly(readLessons()),
+    rereadMadeItems: () => quietly(readMadeItems()),
+    change(name, next) {
+      begin[name]()();
+      const list = state.get()[name];
+      if (list) put(name, next(list));
+    },
+    changeUploads: (next) => patch({ localUploads: next(state.get().localUploads) }),
+    isCurrent,
+  };
+}
+
+/** The topics that were open last: a notebook opens again with what it showed. */
+const KEPT_NOTEBOOKS = 8;
+const notebooks = new Map<number, TopicNotebook>();
+onAccountChange(() => notebooks.clear());
+
+export function notebookOf(topicId: number): TopicNotebook {
+  const notebook = notebooks.get(topicId) ?? createTopicNotebook(topicId);
+  notebooks.delete(topicId);
+  notebooks.set(topicId, notebook);
+  const [oldest] = notebooks.keys();
+  if (notebooks.size > KEPT_NOTEBOOKS && oldest !== undefined) notebooks.delete(oldest);
+  return notebook;
+}
