@@ -35,6 +35,8 @@ export interface Resource {
   moments?: { seconds: number; quote: string; url: string | null }[];
   /** The backend holds the icon of the linked site. */
   has_icon?: boolean;
+  /** The recorded lesson that it was made from. */
+  source_recording_id?: number | null;
   /** Null for notes and links. */
   file: ResourceFile | null;
 }
