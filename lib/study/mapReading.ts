@@ -1,0 +1,11 @@
+import { readingDoc } from '@/lib/voice/readingDoc';
+import { type ConceptMap, type MapNode, mapSpokenParts } from './conceptMap';
+
+const wordsIn = (text: string): number => readingDoc(text).words.length;
+
+/** The id of the concept that each word of the spoken map belongs to, in the order of the reader's words. */
+export const mapReadNodes = (map: ConceptMap): string[] =>
+  mapSpokenParts(map).flatMap(({ id, text }) => Array<string>(wordsIn(text)).fill(id));
+
+/** A concept is read as its label first, in so many words. */
+export const nodeLabelWords = ({ label }: MapNode): number => wordsIn(`${label}.`);
