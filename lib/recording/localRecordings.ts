@@ -84,15 +84,24 @@ export interface PruneMemo {
 
 /** Removes the files of recordings that are deleted for good. Those in Recently deleted keep theirs. */
 export async function pruneLocalRecordings(
-  steps: LocalRecordingSteps & { readTrashedIds(): Promise<readonly number[]> },
+  steps: LocalRecordingSteps & {
+    readTrashedIds(): Promise<readonly number[]>;
+    /** Lets no other change of the files come between. */
+    inTurn?<Result>(change: () => Promise<Result>): Promise<Result>;
+  },
   listed: readonly number[],
   memo: PruneMemo,
 ): Promise<number[]> {
+  const { inTurn = (change) => change() } = steps;
   try {
-    const gone = localRecordingsGone(await steps.readFiles(), listed).join();
-    if (gone === '' || gone === memo.settled) return [];
-    const trashed = await steps.readTrashedIds();
-    const erased = await eraseLocalRecordings(steps, (files) => localRecordingsGone(files, listed, trashed));
+    const gone = localRecordingsGone(await steps.readFiles(), listed);
+    if (gone.length === 0 || gone.join() === memo.settled) return [];
+    const trashed = new Set((await steps.readTrashedIds()).map(String));
+    const deleted = gone.filter((id) => !trashed.has(id));
+    // A lesson that was saved meanwhile is in neither list, and not deleted.
+    const erased = await inTurn(() =>
+      eraseLocalRecordings(steps, (files) => deleted.filter((id) => Object.hasOwn(files, id))),
+    );
     memo.settled = localRecordingsGone(await steps.readFiles(), listed).join();
     return erased;
   } catch {
