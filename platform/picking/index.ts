@@ -1,0 +1,71 @@
+import { getDocumentAsync } from 'expo-document-picker';
+import { ImageManipulator, type ImageRef, SaveFormat } from 'expo-image-manipulator';
+import {
+  type ImagePickerOptions,
+  type ImagePickerResult,
+  launchCameraAsync,
+  launchImageLibraryAsync,
+  requestCameraPermissionsAsync,
+} from 'expo-image-picker';
+import type { OpenPicture, OpenPictureFile, PickedPicture, Picking } from './types';
+
+export type { OpenPicture, PickedFile, PickedPicture, PictureSide } from './types';
+
+/** Still pictures, without the place and the time at which they were taken. */
+const stills = (quality: number): ImagePickerOptions => ({ mediaTypes: ['images'], exif: false, quality });
+
+const picturesOf = ({ assets }: ImagePickerResult): PickedPicture[] | null =>
+  assets?.map(({ uri, width, height, mimeType, fileSize }) => ({
+    uri,
+    width,
+    height,
+    mime: mimeType ?? null,
+    sizeBytes: fileSize ?? null,
+  })) ?? null;
+
+export const picking: Picking = {
+  async pickFile(mimeTypes) {
+    const { assets } = await getDocumentAsync({ type: [...mimeTypes], copyToCacheDirectory: true });
+    const file = assets?.[0];
+    if (!file) return null;
+    const { uri, name, size, mimeType } = file;
+    return { uri, name, sizeBytes: size ?? null, mime: mimeType ?? null };
+  },
+  pickPictures: async (most, quality) =>
+    picturesOf(
+      await launchImageLibraryAsync({
+        ...stills(quality),
+        allowsMultipleSelection: most > 1,
+        selectionLimit: most,
+      }),
+    ),
+  mayUseCamera: async () => (await requestCameraPermissionsAsync()).granted,
+  takePicture: async (quality) => picturesOf(await launchCameraAsync(stills(quality))),
+};
+
+function opened(picture: ImageRef): OpenPicture {
+  return {
+    width: picture.width,
+    height: picture.height,
+    async resize(side) {
+      const work = ImageManipulator.manipulate(picture).resize(side);
+      try {
+        return opened(await work.renderAsync());
+      } finally {
+        work.release();
+      }
+    },
+    saveJpeg: async (quality) =>
+      (await picture.saveAsync({ format: SaveFormat.JPEG, compress: quality })).uri,
+    release: () => picture.release(),
+  };
+}
+
+export const openPicture: OpenPictureFile = async (file) => {
+  const work = ImageManipulator.manipulate(file);
+  try {
+    return opened(await work.renderAsync());
+  } finally {
+    work.release();
+  }
+};
