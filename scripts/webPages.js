@@ -1,0 +1,72 @@
+// Builds the pages that run inside a web view into web/built/, which is not committed. The bundler's configuration calls
+// it, so that every way of building the app has them.
+const { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } = require('node:fs');
+const { dirname, join } = require('node:path');
+const { buildSync } = require('esbuild');
+
+const ROOT = join(__dirname, '..');
+/** The PDF library's files for web views that are some years old. */
+const LIBRARY = join(ROOT, 'node_modules', 'pdfjs-dist');
+/** What the library needs for scanned pages and for mathematical signs that a PDF doesn't bring along. */
+const PARTS = [
+  'wasm/jbig2.wasm',
+  'wasm/openjpeg.wasm',
+  'standard_fonts/FoxitSymbol.pfb',
+  'standard_fonts/FoxitDingbats.pfb',
+];
+
+/** As JavaScript that can neither end its script element nor its line. */
+const literal = (value) =>
+  JSON.stringify(value).replace(
+    /[<\u2028\u2029]/g,
+    (sign) => `\\u${sign.charCodeAt(0).toString(16).padStart(4, '0')}`,
+  );
+
+const constants = (values) =>
+  Object.entries(values)
+    .map(([name, value]) => `const ${name} = ${literal(value)};`)
+    .join('\n');
+
+function carriedLibrary() {
+  const text = (file) => readFileSync(join(LIBRARY, 'legacy', 'build', file), 'utf8');
+  const parts = PARTS.map((file) => [file.split('/').pop(), readFileSync(join(LIBRARY, file), 'base64')]);
+  return { LIB: text('pdf.min.mjs'), WORKER: text('pdf.worker.min.mjs'), PARTS: Object.fromEntries(parts) };
+}
+
+function pageScript() {
+  const { outputFiles } = buildSync({
+    entryPoints: [join(ROOT, 'web', 'pdfPage', 'main.ts')],
+    tsconfigRaw: { compilerOptions: { paths: { '@/*': ['./*'] }, baseUrl: ROOT } },
+    bundle: true,
+    minify: true,
+    write: false,
+    format: 'iife',
+    target: 'chrome90',
+    charset: 'utf8',
+  });
+  return outputFiles[0].text.replace(/<\/script/gi, '<\\/script');
+}
+
+/** Whoever watches the folder hears only of real changes, and never reads half a file. */
+function write(file, text) {
+  if (existsSync(file) && readFileSync(file, 'utf8') === text) return;
+  mkdirSync(dirname(file), { recursive: true });
+  const whole = `${file}.${process.pid}.part`;
+  writeFileSync(whole, text);
+  renameSync(whole, file);
+}
+
+function buildWebPages() {
+  const template = readFileSync(join(ROOT, 'web', 'pdfPage', 'page.html'), 'utf8');
+  const script = pageScript();
+  const page = (library) =>
+    template.replace('/*LIBRARY*/', () => constants(library)).replace('/*SCRIPT*/', () => script);
+  const built = (name) => join(ROOT, 'web', 'built', name);
+  write(built('pdf.html'), page(carriedLibrary()));
+  // Documents whose pages all have a saved picture open without the library.
+  write(built('pdf-pictures.html'), page({ LIB: null, WORKER: null, PARTS: null }));
+}
+
+module.exports = { buildWebPages };
+
+if (require.main === module) buildWebPages();
