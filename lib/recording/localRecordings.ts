@@ -82,25 +82,24 @@ export interface PruneMemo {
   settled: string | null;
 }
 
+interface PruneSteps extends LocalRecordingSteps {
+  readTrashedIds(): Promise<readonly number[]>;
+  /** Runs a change of the stored map when no other is under way. The trash is read outside of it: that takes long. */
+  inTurn<Result>(change: () => Promise<Result>): Promise<Result>;
+}
+
 /** Removes the files of recordings that are deleted for good. Those in Recently deleted keep theirs. */
 export async function pruneLocalRecordings(
-  steps: LocalRecordingSteps & {
-    readTrashedIds(): Promise<readonly number[]>;
-    /** Lets no other change of the files come between. */
-    inTurn?<Result>(change: () => Promise<Result>): Promise<Result>;
-  },
+  steps: PruneSteps,
   listed: readonly number[],
   memo: PruneMemo,
 ): Promise<number[]> {
-  const { inTurn = (change) => change() } = steps;
   try {
-    const gone = localRecordingsGone(await steps.readFiles(), listed);
-    if (gone.length === 0 || gone.join() === memo.settled) return [];
-    const trashed = new Set((await steps.readTrashedIds()).map(String));
-    const deleted = gone.filter((id) => !trashed.has(id));
-    // A lesson that was saved meanwhile is in neither list, and not deleted.
-    const erased = await inTurn(() =>
-      eraseLocalRecordings(steps, (files) => deleted.filter((id) => Object.hasOwn(files, id))),
+    const gone = localRecordingsGone(await steps.readFiles(), listed).join();
+    if (gone === '' || gone === memo.settled) return [];
+    const trashed = await steps.readTrashedIds();
+    const erased = await steps.inTurn(() =>
+      eraseLocalRecordings(steps, (files) => localRecordingsGone(files, listed, trashed)),
     );
     memo.settled = localRecordingsGone(await steps.readFiles(), listed).join();
     return erased;

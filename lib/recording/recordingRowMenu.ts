@@ -1,0 +1,85 @@
+import { type CatalogueKey, t } from '@/i18n';
+import { canOpenPlayback, type RecorderCellState } from './recorderCell';
+
+interface MenuItem<Key extends string> {
+  key: Key;
+  /** In the language of the moment. */
+  readonly label: string;
+  icon: 'edit-3' | 'folder' | 'share' | 'file-text' | 'trash-2';
+  destructive: boolean;
+}
+
+const item = <Key extends string>(
+  key: Key,
+  text: CatalogueKey,
+  icon: MenuItem<Key>['icon'],
+  destructive = false,
+): MenuItem<Key> => ({
+  key,
+  get label() {
+    return t(text);
+  },
+  icon,
+  destructive,
+});
+
+export type RecordingMenuKey =
+  'rename' | 'addToTopic' | 'share' | 'shareAudio' | 'shareTranscript' | 'delete';
+export type RecordingMenuItem = MenuItem<RecordingMenuKey>;
+
+const RENAME = item('rename', 'common.rename', 'edit-3');
+const ADD_TO_TOPIC = item('addToTopic', 'studypage.add_to_topic', 'folder');
+const SHARE = item('share', 'share.share', 'share');
+const SHARE_AUDIO = item('shareAudio', 'share.audio', 'share');
+const SHARE_TRANSCRIPT = item('shareTranscript', 'share.transcript', 'file-text');
+const DELETE = item('delete', 'rec.menu_delete', 'trash-2', true);
+
+export const RECORDING_ROW_MENU_ITEMS: readonly RecordingMenuItem[] = [RENAME, ADD_TO_TOPIC, DELETE];
+
+export function recordingRowMenu(row: {
+  share: boolean;
+  hasTranscript: boolean;
+}): readonly RecordingMenuItem[] {
+  if (!row.share) return RECORDING_ROW_MENU_ITEMS;
+  const sharing = row.hasTranscript ? [SHARE_AUDIO, SHARE_TRANSCRIPT] : [SHARE];
+  return [RENAME, ADD_TO_TOPIC, ...sharing, DELETE];
+}
+
+export function runRecordingRowMenuItem(
+  index: number,
+  actions: Readonly<Record<'rename' | 'addToTopic' | 'shareAudio' | 'shareTranscript' | 'trash', () => void>>,
+  items: readonly RecordingMenuItem[] = RECORDING_ROW_MENU_ITEMS,
+): void {
+  const key = items[index]?.key;
+  if (!key) return;
+  if (key === 'delete') actions.trash();
+  else if (key === 'share') actions.shareAudio();
+  else actions[key]();
+}
+
+/** What can be done with a row now. */
+export interface RecordingDoors {
+  playable: boolean;
+  menu: boolean;
+  longPress: boolean;
+}
+
+export function recordingRowDoors(row: {
+  status: string;
+  cellState: RecorderCellState;
+  /** Something else keeps the recorder from playing. */
+  busy: boolean;
+  /** A lesson is being recorded. */
+  recording: boolean;
+  /** The row's sound is being looked for. */
+  loading: boolean;
+  /** The row is being renamed or deleted. */
+  pending: boolean;
+}): RecordingDoors {
+  const playable = row.status === 'ready' && canOpenPlayback(row.cellState) && !row.busy;
+  const menu = !row.recording && !row.loading && !row.pending;
+  return { playable, menu, longPress: menu && playable };
+}
+
+/** A drag on an open lesson's track must not leave the screen. */
+export const fullScreenBackSwipeEnabled = (openId: number | null): boolean => openId === null;
