@@ -1,0 +1,109 @@
+import { type SpeechEngine, type SpeechOptions, type SystemVoice, speech } from '@/platform/speech';
+import { withDeadline } from './waiting';
+
+/** The phone's own voice, as the reader uses it. It reads texts of any length, and can pause on every phone. */
+export interface PhoneVoicePort {
+  speak(text: string, options: SpeechOptions): void;
+  stop(): Promise<void>;
+  pause(): Promise<void>;
+  /** Goes on from the word that it had reached. */
+  resume(): Promise<void>;
+  voices(): Promise<SystemVoice[]>;
+}
+
+/** A phone whose speech is switched off never lists its voices. */
+const VOICES_WAIT_MS = 1500;
+
+/** A text on its way through the phone's speech. */
+interface Utterance {
+  text: string;
+  options: SpeechOptions;
+  /** The last word that was heard to begin. */
+  reached: number;
+}
+
+/** How far the phone reads in one go: to the end of the paragraph, or as far as it can. */
+function pieceEnd(text: string, from: number, maxLength: number): number {
+  const paragraph = text.indexOf('\n\n', from);
+  const end = paragraph < 0 ? text.length : paragraph + 2;
+  if (end - from <= maxLength) return end;
+  const blank = text.lastIndexOf(' ', from + maxLength - 1);
+  return blank > from ? blank + 1 : from + maxLength;
+}
+
+/**
+ * Android speaks at most 4,000 characters at once and can't pause, so a text is spoken in pieces, and a pause is a stop
+ * that remembers its place.
+ */
+export function createPhoneVoice(engine: SpeechEngine): PhoneVoicePort {
+  let current: Utterance | null = null;
+  /** Late reports of a piece that was stopped are nobody's. */
+  let piece = 0;
+
+  function speakFrom(utterance: Utterance, from: number): void {
+    piece += 1;
+    const token = piece;
+    const { text, options } = utterance;
+    const end = pieceEnd(text, from, engine.maxLength);
+    const ifCurrent =
+      <Args extends unknown[]>(report: (...args: Args) => void) =>
+      (...args: Args) => {
+        if (token === piece) report(...args);
+      };
+    const reach = (index: number) => {
+      utterance.reached = from + index;
+      options.onBoundary(utterance.reached);
+    };
+    engine.speak(text.slice(from, end), {
+      ...options,
+      onBoundary: ifCurrent(reach),
+      onDone: ifCurrent(() => {
+        if (end < text.length) {
+          utterance.reached = end;
+          speakFrom(utterance, end);
+          return;
+        }
+        current = null;
+        options.onDone();
+      }),
+      onError: ifCurrent(() => {
+        current = null;
+        options.onError();
+      }),
+    });
+  }
+
+  const silence = () => {
+    piece += 1;
+    return engine.stop();
+  };
+
+  return {
+    speak(text, options) {
+      current = { text, options, reached: 0 };
+      speakFrom(current, 0);
+    },
+    stop() {
+      current = null;
+      return silence();
+    },
+    pause: silence,
+    async resume() {
+      if (current) speakFrom(current, current.reached);
+    },
+    voices: () => withDeadline(engine.voices(), VOICES_WAIT_MS, 'voices'),
+  };
+}
+
+let port: PhoneVoicePort | null = null;
+
+/** Null on a phone without speech. */
+export function phoneVoice(): PhoneVoicePort | null {
+  const engine = speech.engine();
+  if (!engine) return null;
+  port ??= createPhoneVoice(engine);
+  return port;
+}
+
+/** Tells when a device turns out to have a voice. Returns the function that stops listening. */
+export const onPhoneVoiceChange = speech.onChange;

@@ -1,0 +1,224 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { audio } from '@/platform/audio/index.double';
+import { phoneSpeech } from '@/platform/speech/index.double';
+import { createClipPlayer } from './naturalPlayer';
+import { createNaturalPlayback, type FallbackReason } from './naturalVoice';
+import { createPhoneVoice, phoneVoice } from './phoneVoice';
+import { createReader, type ReaderPorts } from './readerStore';
+import { readingDoc } from './readingDoc';
+import { retryWhileBusy, withDeadline } from './waiting';
+
+const TEXT = 'The first sentence is here.\n\nThe second sentence is there.';
+const DOC = readingDoc(TEXT);
+
+let now = 0;
+let hint: string | null;
+let notes: string[];
+let storedSpeed: number;
+
+const readerWith = (more: Partial<ReaderPorts> = {}) =>
+  createReader({
+    voice: phoneVoice,
+    now: () => now,
+    appLanguage: () => 'en',
+    speed: {
+      get: () => storedSpeed,
+      set(speed) {
+        storedSpeed = speed;
+      },
+    },
+    hint: {
+      read: async () => hint,
+      async write(seen) {
+        hint = seen;
+      },
+    },
+    suggestVoice: (language) => notes.push(`better ${language}`),
+    naturalFell: (reason) => notes.push(reason),
+    ...more,
+  });
+
+const spoken = () => phoneSpeech.said.at(-1);
+
+beforeEach(() => {
+  phoneSpeech.reset();
+  audio.reset();
+  [now, hint, notes, storedSpeed] = [0, null, [], 1];
+});
+afterEach(() => void vi.useRealTimers());
+
+describe('the phone’s voice', () => {
+  it('reads a text of any length, and goes on after a pause from the word that it had reached', async () => {
+    phoneSpeech.maxLength = 20;
+    const engine = (await import('@/platform/speech')).speech.engine();
+    if (!engine) throw new Error('the double has speech');
+    const voice = createPhoneVoice(engine);
+    const heard: number[] = [];
+    let done = 0;
+    voice.speak(TEXT, {
+      language: 'en-GB',
+      rate: 1,
+      onBoundary: (index) => heard.push(index),
+      onDone() {
+        done += 1;
+      },
+      onError: () => {},
+    });
+    expect(spoken()?.text).toBe('The first sentence ');
+    const stopped = spoken()?.options;
+    stopped?.onBoundary(4);
+    await voice.pause();
+    stopped?.onDone();
+    await voice.resume();
+    expect(spoken()?.text).toBe('first sentence is ');
+    while (done === 0) spoken()?.options.onDone();
+    const pieces = phoneSpeech.said.slice(1).map(({ text }) => text);
+    expect(pieces.join('')).toBe(TEXT.slice(4));
+    expect(heard).toEqual([4]);
+  });
+
+  it('marks the words, learns how fast it reads, and ends', async () => {
+    const reader = readerWith();
+    await reader.start('msg:m1', DOC);
+    expect(reader.get()).toMatchObject({ owner: 'msg:m1', status: 'playing', word: 0, voice: 'phone' });
+    spoken()?.options.onBoundary(4);
+    expect(reader.get().word).toBe(1);
+    now = 4000;
+    spoken()?.options.onDone(); // the first paragraph
+    now = 5400;
+    spoken()?.options.onDone();
+    expect(reader.get()).toMatchObject({ owner: null, status: 'idle', word: -1 });
+    expect(reader.get().clock.charsPerSecond).toBeCloseTo(10, 1);
+  });
+
+  it('reads only what was started last', async () => {
+    const reader = readerWith();
+    await Promise.all([reader.start('msg:m1', DOC), reader.start('msg:m2', DOC, 5)]);
+    expect(phoneSpeech.said.map(({ text }) => text)).toEqual(['The second sentence is there.']);
+    expect(reader.get().owner).toBe('msg:m2');
+  });
+
+  it('stays silent when it is stopped while it looks for its voice', async () => {
+    const reader = readerWith();
+    const started = reader.start('msg:m1', DOC);
+    reader.stop();
+    await started;
+    expect([phoneSpeech.said, reader.get().status]).toEqual([[], 'idle']);
+  });
+
+  it('goes on from the same word at another speed', async () => {
+    const reader = readerWith();
+    await reader.start('msg:m1', DOC);
+    spoken()?.options.onBoundary(10);
+    reader.pause();
+    reader.setRate(1.5);
+    expect([spoken()?.text.startsWith('sentence is here'), spoken()?.options.rate]).toEqual([true, 1.5]);
+    expect([reader.get().status, storedSpeed]).toEqual(['playing', 1.5]);
+  });
+
+  it('tells once that a better one could be installed', async () => {
+    const reader = readerWith();
+    await reader.start('msg:m1', DOC);
+    await reader.start('msg:m1', DOC);
+    expect([notes, hint]).toEqual([['better en'], 'en']);
+  });
+
+  it('leaves a reading alone where nothing can be read', async () => {
+    const reader = readerWith();
+    await reader.start('msg:m1', DOC);
+    await reader.start('msg:m2', readingDoc('```\ncode\n```'));
+    expect(reader.get().owner).toBe('msg:m1');
+    phoneSpeech.present = false;
+    expect(reader.available()).toBe(false);
+  });
+});
+
+describe('the natural voice', () => {
+  /** A reading whose sentences are answered as the test says: with a clip's address, or with a reason to fail. */
+  const naturalReader = (answer: (text: string) => string | Promise<string>) =>
+    readerWith({
+      natural: () =>
+        createNaturalPlayback(
+          async (text) => ({ url: await answer(text), seconds: 5.25, cached: false }),
+          createClipPlayer(),
+          (failure) => failure as FallbackReason,
+        ),
+    });
+  const player = () => audio.players.at(-1);
+  const settled = () => new Promise((resolve) => setTimeout(resolve));
+
+  it('reads sentence after sentence and marks the words by the clock', async () => {
+    const reader = naturalReader((text) => `clip of ${text}`);
+    await reader.start('msg:m1', DOC);
+    expect(reader.get()).toMatchObject({ voice: 'natural', preparing: true, cost: 1 });
+    await settled();
+    expect(player()?.sound?.uri).toBe('clip of The first sentence is here.');
+    player()?.report({ positionSeconds: 4.9 });
+    expect(reader.get()).toMatchObject({ preparing: false, word: 4 });
+    player()?.report({ playing: false, finished: true });
+    await settled();
+    expect(player()?.sound?.uri).toBe('clip of The second sentence is there.');
+    player()?.report({ playing: false, finished: true });
+    await settled();
+    expect(reader.get().status).toBe('idle');
+  });
+
+  it.each([
+    ['one sentence', 'piece', 'The first sentence is here.', 'natural', []],
+    ['the rest', 'budget', TEXT, 'phone', ['budget']],
+  ])('leaves %s to the phone’s voice', async (_, reason, text, voice, told) => {
+    const reader = naturalReader((asked) =>
+      asked.startsWith('The first') ? Promise.reject(reason) : `clip of ${asked}`,
+    );
+    await reader.start('msg:m1', DOC);
+    await settled();
+    expect(text.startsWith(spoken()?.text ?? 'nothing')).toBe(true);
+    expect([reader.get().voice, notes]).toEqual([voice, told]);
+    spoken()?.options.onDone();
+    await settled();
+    if (reason === 'piece') expect(player()?.sound?.uri).toBe('clip of The second sentence is there.');
+    else expect(spoken()?.text).toBe('The second sentence is there.');
+  });
+
+  it('holds a clip that comes during a pause', async () => {
+    let arrive = (_: string) => {};
+    const reader = naturalReader(
+      () =>
+        new Promise((resolve) => {
+          arrive = resolve;
+        }),
+    );
+    await reader.start('msg:m1', readingDoc('One sentence only.'));
+    reader.pause();
+    arrive('late');
+    await settled();
+    expect([player()?.sound?.uri, player()?.status().playing]).toEqual(['late', false]);
+    reader.resume();
+    expect(player()?.status().playing).toBe(true);
+  });
+});
+
+it('asks a busy backend again, but not for ever', async () => {
+  let tries = 0;
+  const busyFor = (times: number) => async () => {
+    tries += 1;
+    if (tries <= times) throw 'busy';
+    return 'clip';
+  };
+  const ask = (times: number) =>
+    retryWhileBusy(
+      busyFor(times),
+      (failure) => failure === 'busy',
+      async () => {},
+    );
+  expect(await ask(2)).toBe('clip');
+  tries = 0;
+  await expect(ask(99)).rejects.toBe('busy');
+  expect(tries).toBe(20);
+  vi.useFakeTimers();
+  const late = expect(withDeadline(new Promise(() => {}), 45_000, 'sentence 3')).rejects.toThrow(
+    'sentence 3: no answer in 45 s',
+  );
+  await vi.advanceTimersByTimeAsync(45_000);
+  await late;
+});

@@ -1,0 +1,112 @@
+import { getActiveLanguage } from '@/i18n';
+import { ApiError } from '@/lib/backend/errors';
+import { readMapVoicePiece, readVoicePiece, type VoicePiece } from '@/lib/backend/voice';
+import { READ_VOICE_HINT_STORAGE_KEY, readSpeedChoice, readVoiceKind } from '@/lib/settings/readAloudChoice';
+import { storage } from '@/platform/storage';
+import { naturalPlayer } from './naturalPlayer';
+import { createNaturalPlayback, type FallbackReason, type NaturalPlayback } from './naturalVoice';
+import { phoneVoice } from './phoneVoice';
+import type { ReadLanguage } from './phoneVoices';
+import { createReader } from './readerStore';
+import { retryWhileBusy, withDeadline } from './waiting';
+
+const BUSY_WAIT_MS = 1000;
+/** For one sentence, however often it is asked for. */
+const VOICE_WAIT_MS = 45_000;
+
+let voiceNote: (language: 'it' | 'en') => void = () => {};
+let naturalNote: (reason: FallbackReason) => void = () => {};
+
+/** Shows that a better voice could be installed. */
+export function setVoiceNote(show: typeof voiceNote): void {
+  voiceNote = show;
+}
+
+/** Shows that the phone's voice has taken over. */
+export function setNaturalNote(show: typeof naturalNote): void {
+  naturalNote = show;
+}
+
+/** Finds the backend's id of the answer that a reading belongs to. */
+type AnswerIds = (owner: string) => Promise<number | null>;
+
+let answerIds: AnswerIds | null = null;
+
+/** For the chat on the screen; the latest one counts. Returns the function that takes the finder back. */
+export function setAnswerIds(find: AnswerIds): () => void {
+  answerIds = find;
+  return () => {
+    if (answerIds === find) answerIds = null;
+  };
+}
+
+const ANSWER = 'msg:';
+
+/** The owner under which the answer in a row of the chat is read. */
+export const answerOwner = (rowId: string): string => ANSWER + rowId;
+export const isAnswerOwner = (owner: string): boolean => owner.startsWith(ANSWER);
+
+/** The practice item of the map that an owner names; null for any other owner, and for a map without one. */
+export function voiceItemOf(owner: string): number | null {
+  const item = /^map(?:node)?:([1-9]\d*)(?::|$)/.exec(owner)?.[1];
+  return item ? Number(item) : null;
+}
+
+const isBusy = (failure: unknown): boolean => failure instanceof ApiError && failure.status === 409;
+
+const REASONS: Readonly<Record<number, FallbackReason>> = { 422: 'piece', 403: 'plan', 429: 'budget' };
+
+export const whyFailed = (failure: unknown): FallbackReason =>
+  (failure instanceof ApiError && REASONS[failure.status]) || 'failed';
+
+async function answerIdOf(owner: string): Promise<number> {
+  const id = await answerIds?.(owner);
+  if (id == null) throw new Error('the answer has no id on the server yet');
+  return id;
+}
+
+type ReadPiece = (text: string, language: ReadLanguage) => Promise<VoicePiece>;
+
+/** Asks for the sentences of one reading; null for what only the phone's voice reads. */
+function pieceReader(owner: string): ReadPiece | null {
+  const item = voiceItemOf(owner);
+  if (item !== null) return (text, language) => readMapVoicePiece(item, text, language);
+  if (!isAnswerOwner(owner)) return null;
+  let answer: Promise<number> | null = null;
+  return async (text, language) => {
+    answer ??= answerIdOf(owner);
+    return readVoicePiece(await answer, text, language);
+  };
+}
+
+function naturalFor(owner: string): NaturalPlayback | null {
+  const read = readVoiceKind.get() === 'natural' ? pieceReader(owner) : null;
+  if (!read) return null;
+  let sentences = 0;
+  const request: ReadPiece = (text, language) => {
+    sentences += 1;
+    const wait = () => new Promise<void>((resolve) => setTimeout(resolve, BUSY_WAIT_MS));
+    const piece = retryWhileBusy(() => read(text, language), isBusy, wait);
+    return withDeadline(piece, VOICE_WAIT_MS, `sentence ${sentences}`);
+  };
+  return createNaturalPlayback(request, naturalPlayer, whyFailed);
+}
+
+/** The one reader of the app: whoever starts it silences whatever it was reading. */
+export const reader = createReader({
+  voice: phoneVoice,
+  now: Date.now,
+  appLanguage: () => (getActiveLanguage() === 'it' ? 'it' : 'en'),
+  speed: readSpeedChoice,
+  hint: {
+    read: () => storage.getItem(READ_VOICE_HINT_STORAGE_KEY),
+    write: (seen) => storage.setItem(READ_VOICE_HINT_STORAGE_KEY, seen),
+  },
+  suggestVoice: (language) => voiceNote(language),
+  natural: naturalFor,
+  naturalFell(reason) {
+    // A student who never chose the natural voice needn't hear that their plan lacks it.
+    if (reason === 'plan' && readVoiceKind.planRefused()) return;
+    naturalNote(reason);
+  },
+});

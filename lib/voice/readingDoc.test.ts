@@ -1,0 +1,80 @@
+import { describe, expect, it, test } from 'vitest';
+import type { SystemVoice } from '@/platform/speech';
+import { guessLanguage, pickVoice, voiceHintOwed, withVoiceHintSeen } from './phoneVoices';
+import { clockLabel, measureSpeed } from './readClock';
+import { docOfBlocks, readingDoc, wordAt } from './readingDoc';
+
+/** The blocks of an answer, each with its kind's first letter: "p:…", "h:…", "i:…". */
+const read = (answer: string) =>
+  readingDoc(answer).blocks.map(({ kind, words }) => `${kind[0]}:${words.map(({ text }) => text).join(' ')}`);
+
+describe('what of an answer is read', () => {
+  test.each([
+    ['marks and links', 'A **bold** [word](https://a.b) and `code`.', ['p:A bold word and code.']],
+    ['a table', '| Year | Event |\n|---|---|\n| 1815 | | Vienna |', ['p:Year, Event', 'p:1815, Vienna']],
+    ['code', 'Before\n```js\nlet a = 1\n```\nAfter', ['p:Before', 'p:After']],
+    ['code without an end', 'Before\n```js\nlet a = 1\n\nand more', ['p:Before']],
+    ['a list', '- one\n  goes on\n2) two', ['i:one goes on', 'i:two']],
+    ['a heading', 'Text\n## The *idea*\nMore', ['p:Text', 'h:The idea', 'p:More']],
+    ['a quotation', '> one\n> two', ['p:one two']],
+    ['nothing but cards', '[[cards: Set\nQ: What?\nA: That.]]', []],
+  ])('%s', (_, answer, blocks) => expect(read(answer)).toEqual(blocks));
+
+  it('knows where each word stands in the text', () => {
+    const doc = readingDoc('First\n\nagain');
+    expect(doc.text).toBe('First\n\nagain');
+    expect(doc.words.map(({ start, end }) => [start, end])).toEqual([
+      [0, 5],
+      [7, 12],
+    ]);
+    expect([0, 4, 6, 7, 99].map((index) => wordAt(doc, 0, index))).toEqual([0, 0, 0, 1, 1]);
+    expect(wordAt(doc, 7, 0)).toBe(1);
+    expect(wordAt(docOfBlocks([]), 0, 3)).toBe(-1);
+  });
+});
+
+test('a language is guessed from its short words, and the fallback wins a tie', () => {
+  expect(guessLanguage('Il gatto e la luna', 'en')).toBe('it');
+  expect(guessLanguage('a la carte', 'en')).toBe('en');
+  expect(guessLanguage('Der Hund und die Katze', 'it')).toBe('de');
+});
+
+test('the best voice of the language reads, else the one of its own country', () => {
+  const voice = (language: string, quality = 'Default', identifier = language): SystemVoice => ({
+    identifier,
+    name: identifier,
+    language,
+    quality,
+  });
+  const picked = (voices: SystemVoice[]) => {
+    const { voice: chosen, suggestBetter } = pickVoice(voices, 'en');
+    return [chosen?.identifier, suggestBetter];
+  };
+  expect(picked([voice('en-GB'), voice('en-US', 'Enhanced')])).toEqual(['en-US', false]);
+  expect(picked([voice('en-US'), voice('en-GB')])).toEqual(['en-GB', true]);
+  expect(picked([voice('en-GB', 'Enhanced', 'eloquence.en'), voice('it-IT')])).toEqual([undefined, true]);
+});
+
+test('the hint about a better voice comes once for each language', () => {
+  expect(withVoiceHintSeen(null, 'it')).toBe('it');
+  expect(withVoiceHintSeen('it', 'en')).toBe('en,it');
+  expect([voiceHintOwed(null, 'it'), voiceHintOwed('en,it', 'it'), voiceHintOwed('en', 'it')]).toEqual([
+    true,
+    false,
+    true,
+  ]);
+});
+
+test('a voice’s speed is learned from what can be believed', () => {
+  const clock = { charsPerSecond: 14 };
+  const learned = (chars: number, ms: number, speed = 1) => measureSpeed(clock, chars, ms, speed);
+  expect(learned(100, 2999)).toBe(clock);
+  expect(learned(130, 3000)).toBe(clock);
+  expect(learned(100, 5000, 2)).toEqual({ charsPerSecond: 10 });
+});
+
+test.each([
+  [59.5, '1:00'],
+  [-3, '0:00'],
+  [3725, '62:05'],
+])('%d seconds read %s', (seconds, label) => expect(clockLabel(seconds)).toBe(label));

@@ -1,0 +1,143 @@
+import { copyChunks } from '@/lib/answer/copyText';
+
+/** A word as it is spoken and marked: a run of characters without a blank. Its place counts UTF-16 units. */
+export interface ReadingWord {
+  text: string;
+  start: number;
+  /** Just past the last character. */
+  end: number;
+}
+
+/** A paragraph. A row of a table is one, too. */
+export interface ReadingBlock {
+  kind: 'para' | 'heading' | 'item';
+  /** The same records as in the document's own list. */
+  words: readonly ReadingWord[];
+}
+
+/** A text made ready to be read aloud. A word's index in `words` names it for the voice and for the mark. */
+export interface ReadingDoc {
+  /** What is spoken: the blocks, with an empty line between them. */
+  text: string;
+  /** None is empty. */
+  blocks: readonly ReadingBlock[];
+  /** All blocks' words in order. */
+  words: readonly ReadingWord[];
+}
+
+interface BlockText {
+  kind: ReadingBlock['kind'];
+  text: string;
+}
+
+/** Stands before a heading while the text is taken apart. No answer holds it. */
+const HEADING = '\u0001';
+const BREAK = '\n\n';
+
+const FENCE = /^\s*```/;
+const TABLE_RULE = /^\s*\|?\s*:?-{2}/;
+const LIST_ITEM = /^\s*(?:[-*+•]|\d+[.)])\s+/;
+const QUOTE_MARK = /^\s*>\s?/;
+
+/** The answer's plain text, without what can only be looked at. */
+const spokenText = (answer: string): string =>
+  copyChunks(answer)
+    .map(({ kind, text }) => {
+      if (kind === 'chart' || kind === 'cards' || kind === 'quiz') return BREAK;
+      if (kind === 'mathRefused') return '';
+      return kind === 'heading' ? BREAK + HEADING + text + BREAK : text;
+    })
+    .join('');
+
+/** A line without its marks: links leave their label, the cells of a table row become a list. */
+function plainLine(line: string): string {
+  const plain = line
+    .replace(/!?\[([^[\]]*)\]\([^()]*\)/g, '$1')
+    .replace(/\[\[[^[\]]+\]\]/g, '')
+    .replace(/\*\*|__|\*|`|~~/g, '');
+  if (!plain.includes('|')) return plain;
+  return plain
+    .split('|')
+    .map((cell) => cell.trim())
+    .filter(Boolean)
+    .join(', ');
+}
+
+/** The blocks of an answer, or of any text that is written like one. */
+function blockTexts(text: string): BlockText[] {
+  const blocks: BlockText[] = [];
+  let lines: string[] = [];
+  let kind: ReadingBlock['kind'] = 'para';
+  let inCode = false;
+
+  const end = () => {
+    blocks.push({ kind, text: plainLine(lines.join(' ')) });
+    lines = [];
+    kind = 'para';
+  };
+  const alone = (line: string, its: ReadingBlock['kind']) => {
+    end();
+    lines = [line];
+    kind = its;
+    end();
+  };
+
+  for (const line of text.split('\n')) {
+    const item = LIST_ITEM.exec(line);
+    if (FENCE.test(line)) {
+      inCode = !inCode;
+      end();
+    } else if (inCode) {
+      // Code is looked at, not listened to.
+    } else if (line.trim() === '' || TABLE_RULE.test(line)) {
+      end();
+    } else if (line.startsWith(HEADING)) {
+      alone(line.slice(HEADING.length), 'heading');
+    } else if (item) {
+      end();
+      kind = 'item';
+      lines = [line.slice(item[0].length)];
+    } else if (line.includes('|')) {
+      alone(line, 'para');
+    } else {
+      lines.push(line.replace(QUOTE_MARK, ''));
+    }
+  }
+  end();
+  return blocks;
+}
+
+/** For texts that are in blocks already, such as a map's. */
+export function docOfBlocks(texts: readonly BlockText[]): ReadingDoc {
+  let text = '';
+  const blocks: ReadingBlock[] = [];
+  for (const { kind, text: written } of texts) {
+    const block = written.replace(/\s+/g, ' ').trim();
+    if (block === '') continue;
+    if (text !== '') text += BREAK;
+    const from = text.length;
+    text += block;
+    const words = Array.from(block.matchAll(/\S+/g), ({ 0: word, index }) => ({
+      text: word,
+      start: from + index,
+      end: from + index + word.length,
+    }));
+    blocks.push({ kind, words });
+  }
+  return { text, blocks, words: blocks.flatMap(({ words }) => words) };
+}
+
+/** What of an answer is read aloud, and in which words. */
+export const readingDoc = (answer: string): ReadingDoc => docOfBlocks(blockTexts(spokenText(answer)));
+
+/** The index of the word that a voice has reached, `index` characters after `base`; -1 before the first word. */
+export function wordAt({ words }: ReadingDoc, base: number, index: number): number {
+  let from = 0;
+  let to = words.length;
+  while (from < to) {
+    const middle = (from + to) >> 1;
+    if ((words[middle]?.start ?? 0) <= base + index) from = middle + 1;
+    else to = middle;
+  }
+  return from - 1;
+}

@@ -1,0 +1,32 @@
+/** Settles as `pending` does, or fails when that takes too long. The work itself goes on; its late answer is dropped. */
+export function withDeadline<Result>(
+  pending: Promise<Result>,
+  milliseconds: number,
+  label: string,
+): Promise<Result> {
+  return new Promise((resolve, reject) => {
+    const timer = setTimeout(
+      () => reject(new Error(`${label}: no answer in ${milliseconds / 1000} s`)),
+      milliseconds,
+    );
+    pending.then(resolve, reject).finally(() => clearTimeout(timer));
+  });
+}
+
+export const BUSY_TRIES = 20;
+
+/** Tries again, after a wait, while a failure only says that the other side is busy. */
+export async function retryWhileBusy<Result>(
+  operation: () => Promise<Result>,
+  isBusy: (failure: unknown) => boolean,
+  wait: () => Promise<void>,
+): Promise<Result> {
+  for (let tries = 1; ; tries++) {
+    try {
+      return await operation();
+    } catch (failure) {
+      if (!isBusy(failure) || tries >= BUSY_TRIES) throw failure;
+    }
+    await wait();
+  }
+}
