@@ -31,8 +31,8 @@ beforeEach(() => {
   googleStore.forget();
   phone.reset();
   phone.calendars = [
-    { id: 'own', title: 'Home', color: '#00ff00', account: 'phone' },
-    { id: 'copy', title: 'School', color: null, account: 'ada@school.example' },
+    { id: 'own', title: 'Home', color: '#00ff00', account: 'phone', writable: true },
+    { id: 'copy', title: 'School', color: null, account: 'ada@school.example', writable: true },
   ];
   phone.events = [event('own', 'Maths test ', 9), event('own', 'Football', 17), event('copy', 'Trip', 8)];
   services.answers[GOOGLE_CALL] = () =>

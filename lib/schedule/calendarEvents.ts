@@ -44,10 +44,10 @@ async function phoneEventsOn(
   const phone = phoneCalendars();
   if (!phone) return null;
   const { on, ids } = (await connectorStore.load()).calendar;
-  if (!on || ids.length === 0 || (await phone.permission()).status !== 'granted') return null;
+  if (!on || ids.length === 0 || (await phone.permission('calendar')).status !== 'granted') return null;
 
   async function read(adapter: typeof phone & object): Promise<DayEvent[]> {
-    const calendars = await adapter.calendars();
+    const calendars = await adapter.calendars('calendar');
     const readable = readableAppleIds(ids, lockedByGoogle(calendars, googleEmail));
     const { from, to } = dayWindow(date);
     const events = await adapter.events(readable, from, to);

@@ -1,6 +1,9 @@
 import type { PhoneCalendars } from './types';
 
-export type { PhoneCalendar, PhoneCalendars, PhoneEvent, PhonePermission } from './types';
+export type * from './types';
+
+/** A browser test's phone, put there before the page loads. */
+const { quoloPhone } = globalThis as { quoloPhone?: { calendars?: PhoneCalendars } };
 
 /** A page can't see the calendars of the phone or computer that it runs on. */
-export const phoneCalendars = (): PhoneCalendars | null => null;
+export const phoneCalendars = (): PhoneCalendars | null => quoloPhone?.calendars ?? null;
