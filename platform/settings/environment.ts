@@ -14,6 +14,7 @@ export function settingsFor(origin: string): BuildSettings {
     privacyIt: process.env.EXPO_PUBLIC_PRIVACY_IT || `${origin}/dev/legal/privacy-it`,
     supportEmail: process.env.EXPO_PUBLIC_SUPPORT_EMAIL || 'support@quolo.app',
     privacyEmail: process.env.EXPO_PUBLIC_PRIVACY_EMAIL || 'privacy@quolo.app',
+    schools: process.env.EXPO_PUBLIC_SCHOOLS || `${origin}/dev/legal/schools`,
     videoStills: withoutSlash(process.env.EXPO_PUBLIC_VIDEO_STILLS || 'https://i.ytimg.com/vi'),
     commons: withoutSlash(process.env.EXPO_PUBLIC_COMMONS || 'https://commons.wikimedia.org'),
     variant: process.env.EXPO_PUBLIC_VARIANT || 'release',

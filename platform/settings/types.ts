@@ -14,6 +14,8 @@ export interface BuildSettings {
   supportEmail: string;
   /** Where students ask what became of their data. */
   privacyEmail: string;
+  /** The page that tells schools how to allow the app for Google Classroom. */
+  schools: string;
   /** Where the stills of videos come from; the video's id and a file name are appended. */
   videoStills: string;
   /** Where pictures of the free media archive have their pages: credits name it by that. */

@@ -1,0 +1,60 @@
+import { openUntilReturn } from '@/platform/browserSession';
+import { noteAccount } from '../account/activeAccount';
+import { finishGoogleConnect, startGoogleConnect } from '../backend/google';
+import { finishNotionConnect, startNotionConnect } from '../backend/notion';
+import type { GoogleServiceKind } from './googleReplies';
+import { googleStore } from './googleStore';
+import { notionStore } from './notionStore';
+import { makeProofKey } from './proofKey';
+import { connectVariant, googleReturnUrl, parseGoogleReturn, parseReturn, returnUrl } from './returnLinks';
+
+export type GoogleConnectOutcome =
+  /** With the Drive files that were picked on the way. */
+  | { outcome: 'connected'; picked: string[] }
+  /** `detail` is the backend's code, when it gave one. */
+  | { outcome: 'cancelled' | 'denied' | 'blocked' | 'failed'; detail?: string };
+
+export type NotionConnectOutcome = 'connected' | 'cancelled' | 'denied' | 'failed';
+
+/**
+ * Lets the student allow a Google service, and with `pick` choose files in Google's own window, which offers `fileIds`
+ * if there are any. Rejects when the connection could not even begin.
+ */
+export async function runGoogleConnect(
+  kind: GoogleServiceKind,
+  pick = false,
+  fileIds: readonly string[] = [],
+): Promise<GoogleConnectOutcome> {
+  const sameAccount = noteAccount();
+  const { verifier, challenge } = await makeProofKey();
+  const address = await startGoogleConnect(kind, connectVariant(), challenge, pick, fileIds);
+  const link = await openUntilReturn(address, googleReturnUrl());
+  if (link === null) return { outcome: 'cancelled' };
+  const end = parseGoogleReturn(link);
+  if (!end) return { outcome: 'failed' };
+  if ('error' in end) return { outcome: end.error };
+  try {
+    const status = await finishGoogleConnect(end.code, end.state, verifier);
+    if (!sameAccount()) return { outcome: 'failed' };
+    googleStore.set(status);
+    return status?.[kind].connected ? { outcome: 'connected', picked: end.picked } : { outcome: 'failed' };
+  } catch (error) {
+    return { outcome: 'failed', detail: error instanceof Error ? error.message : undefined };
+  }
+}
+
+/** Lets the student allow Notion and choose the pages to share. Rejects when the backend refuses. */
+export async function runNotionConnect(): Promise<NotionConnectOutcome> {
+  const sameAccount = noteAccount();
+  const { verifier, challenge } = await makeProofKey();
+  const address = await startNotionConnect(connectVariant(), challenge);
+  const link = await openUntilReturn(address, returnUrl());
+  if (link === null) return 'cancelled';
+  const end = parseReturn(link);
+  if (!end) return 'failed';
+  if ('error' in end) return end.error;
+  const status = await finishNotionConnect(end.code, end.state, verifier);
+  if (!sameAccount()) return 'failed';
+  notionStore.set(status);
+  return status?.connected ? 'connected' : 'failed';
+}

@@ -1,0 +1,2 @@
+// Node.js has what browsers have.
+export * from './index.web';
