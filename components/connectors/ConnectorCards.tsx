@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { Glyph, type GlyphName } from '@/components/controls/Glyph';
+import type { Capability, CapabilityIcon } from '@/lib/connectors/connectorWords';
 import { SoftButton } from './ConnectorButtons';
 import type { ConnectorLook } from './useConnectorLook';
 
@@ -24,13 +25,7 @@ const CAPABILITY_GLYPHS = {
   list: 'checklist',
   file: 'file-text',
   school: 'graduation-cap',
-} as const satisfies Record<string, GlyphName>;
-
-export interface Capability {
-  icon: keyof typeof CAPABILITY_GLYPHS;
-  title: string;
-  body: string;
-}
+} as const satisfies Record<CapabilityIcon, GlyphName>;
 
 /** What a connector can do, row by row. */
 export const CapabilityCard = ({ items, c, f }: Look & { items: readonly Capability[] }) => (

@@ -8,6 +8,7 @@ import { transitionGate } from '@/lib/layout/transitionGate';
 import { holdsMessage } from '@/lib/panels/chatRoute';
 import { mapStore } from '@/lib/study/mapStore';
 import { type AppStateName, appState } from '@/platform/appState';
+import { deviceOptionForSend, lookingLabel } from '../connectors/deviceOption';
 import { type AnswerMode, chooseMode, initialMode, loadMode, modeMemory } from './answerModes';
 import { type ChatComposer, createChatComposer } from './chatComposer';
 import { type ChatGreeting, createChatGreeting } from './chatGreeting';
@@ -143,8 +144,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     composer: () => ({ ...composer.composer(), mode: initialMode(modeMemory.get()) }),
     fillComposer: composer.fillComposer,
     place: home.placeForMessage,
-    // The phone's calendars join here once they can be connected.
-    deviceOption: async () => null,
+    deviceOption: (onLooking) => deviceOptionForSend((calls) => onLooking(lookingLabel(calls))),
     stream,
     onAppended(rowId) {
       turns.set((sent) => sent + 1);

@@ -1,5 +1,6 @@
 import { ACCOUNT_KEYS, readForAccount, writeForAccount } from '../account/accountStorage';
 import { noteAccount, onAccountChange } from '../account/activeAccount';
+import { createQueue } from '../controls/queue';
 import { createStore } from '../controls/store';
 import { objectOf } from './replyFields';
 
@@ -94,19 +95,34 @@ export function parseConnectorSettings(text: string | null): ConnectorSettings {
 }
 
 const held = createStore(EMPTY_CONNECTORS);
+const inTurn = createQueue();
 onAccountChange(() => held.set(EMPTY_CONNECTORS));
+
+/** Undefined when the phone's storage doesn't answer. */
+const readStored = (): Promise<ConnectorSettings | undefined> =>
+  readForAccount(ACCOUNT_KEYS.connectors).then(parseConnectorSettings, () => undefined);
 
 export const connectorStore = {
   subscribe: held.subscribe,
   get: held.get,
-  async load(): Promise<ConnectorSettings> {
+  load: (): Promise<ConnectorSettings> =>
+    inTurn(async () => {
+      const sameAccount = noteAccount();
+      const settings = (await readStored()) ?? EMPTY_CONNECTORS;
+      if (sameAccount() && JSON.stringify(settings) !== JSON.stringify(held.get())) held.set(settings);
+      return settings;
+    }),
+  /** Changes the stored record as the last change left it. Two changes made at the same time both last. */
+  change: (make: (settings: ConnectorSettings) => ConnectorSettings): Promise<ConnectorSettings> => {
     const sameAccount = noteAccount();
-    const settings = parseConnectorSettings(await readForAccount(ACCOUNT_KEYS.connectors));
-    if (sameAccount() && JSON.stringify(settings) !== JSON.stringify(held.get())) held.set(settings);
-    return settings;
-  },
-  async set(settings: ConnectorSettings): Promise<void> {
-    held.set(settings);
-    await writeForAccount(ACCOUNT_KEYS.connectors, JSON.stringify(settings));
+    return inTurn(async () => {
+      const stored = await readStored();
+      if (!sameAccount()) return held.get();
+      const settings = make(stored ?? held.get());
+      held.set(settings);
+      // What could not be read is not written over. The change then lasts until the app is closed.
+      if (stored) await writeForAccount(ACCOUNT_KEYS.connectors, JSON.stringify(settings)).catch(() => {});
+      return settings;
+    });
   },
 };

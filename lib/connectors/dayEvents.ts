@@ -62,3 +62,13 @@ export function dropSameAsGoogle<Event extends PhoneEvent>(
     return own === null || !known.has(own);
   });
 }
+
+/** The phone's time zone by its name, "Europe/Rome". Undefined when it has none that others would know. */
+export function deviceTimeZone(): string | undefined {
+  try {
+    const { timeZone } = Intl.DateTimeFormat().resolvedOptions();
+    return /^[A-Za-z0-9_+\-/]{1,64}$/.test(timeZone) ? timeZone : undefined;
+  } catch {
+    return undefined;
+  }
+}
