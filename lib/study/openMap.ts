@@ -1,0 +1,129 @@
+import { t } from '@/i18n';
+import { ApiError } from '@/lib/backend/errors';
+import { getPracticeItem, regenerateMapItem } from '@/lib/backend/practice';
+import { showAlert } from '@/lib/controls/dialogs';
+import { createStore, type Store } from '@/lib/controls/store';
+import { quotaMessage, quotaRefusalOf, quotaTitle } from '@/lib/usage/quotaRefusal';
+import { MAP_POLL_MS, type MapState, mapStyleOf, mapWorking, parseConceptMap } from './conceptMap';
+import { mapStore } from './mapStore';
+
+/** Where a map is opened from. */
+export interface MapOrigin {
+  /** The chat message that holds the map. */
+  messageId: number | null;
+  /** The practice item that holds it. */
+  itemId: number | null;
+  conversationId: number | null;
+  subtitle: string;
+}
+
+type Param = string | string[] | undefined;
+
+const first = (param: Param): string | undefined => (Array.isArray(param) ? param[0] : param);
+
+function idOf(param: Param): number | null {
+  const id = Number(first(param));
+  return Number.isInteger(id) && id > 0 ? id : null;
+}
+
+/** Reads the address that `mapHref` writes. */
+export const mapOriginOf = (params: Readonly<Record<string, Param>>): MapOrigin => ({
+  messageId: idOf(params.message),
+  itemId: idOf(params.item),
+  conversationId: idOf(params.conversation),
+  subtitle: first(params.sub) ?? '',
+});
+
+/** The map on the screen, from its opening until it goes away. */
+export interface OpenMap {
+  /** Null until the map has been read. */
+  state: Pick<Store<MapState | null>, 'get' | 'subscribe'>;
+  /** There is no such map any more. */
+  gone: Pick<Store<boolean>, 'get' | 'subscribe'>;
+  /** Begins reading. Returns the function that ends it. */
+  open(): () => void;
+  /** The map has been changed on this screen. */
+  learn(state: MapState): void;
+  /** Asks whether to make a new map, and has it made. */
+  regenerate(): void;
+}
+
+const isWorking = (state: MapState | null): boolean => state !== null && mapWorking(state.status);
+
+function tellRefusal(failure: unknown): void {
+  const refusal = quotaRefusalOf(failure);
+  if (refusal) showAlert(quotaTitle(refusal), quotaMessage(refusal));
+  else showAlert(t(failure instanceof ApiError && failure.status === 409 ? 'map.edit_busy' : 'map.failed'));
+}
+
+export function createOpenMap({ itemId, messageId }: Pick<MapOrigin, 'itemId' | 'messageId'>): OpenMap {
+  const state = createStore<MapState | null>(null);
+  const gone = createStore(itemId === null);
+  let isOpen = false;
+  let stopReading = () => {};
+
+  function learn(next: MapState): void {
+    const worked = isWorking(state.get());
+    state.set(next);
+    // The chat's card of this map follows.
+    if (messageId !== null) mapStore.publish(messageId, next);
+    if (isWorking(next) !== worked) read();
+  }
+
+  /** Reads the map now, and again for as long as it is being made or couldn't be read yet. */
+  function read(): void {
+    stopReading();
+    if (itemId === null || !isOpen) return;
+    let counts = true;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    stopReading = () => {
+      counts = false;
+      clearTimeout(timer);
+    };
+    const look = async () => {
+      try {
+        const { status, failure = null, content, style } = await getPracticeItem(itemId);
+        if (!counts) return;
+        learn({ itemId, status, failure, map: parseConceptMap(content), style: mapStyleOf(style) });
+      } catch (error) {
+        // Whatever else went wrong, the screen keeps what it shows.
+        if (counts && error instanceof ApiError && error.status === 404) return gone.set(true);
+      }
+      if (counts && (isWorking(state.get()) || state.get() === null)) timer = setTimeout(look, MAP_POLL_MS);
+    };
+    void look();
+  }
+
+  async function makeAnew(item: number): Promise<void> {
+    try {
+      const { id, status } = await regenerateMapItem(item);
+      if (!isOpen) return;
+      const shown = state.get();
+      // The old map stays until the new one is there.
+      learn({ itemId: id, status, failure: null, map: shown?.map ?? null, style: shown?.style ?? 'concept' });
+    } catch (failure) {
+      if (isOpen) tellRefusal(failure);
+    }
+  }
+
+  return {
+    state,
+    gone,
+    learn,
+    open() {
+      isOpen = true;
+      read();
+      return () => {
+        isOpen = false;
+        stopReading();
+      };
+    },
+    regenerate() {
+      if (itemId === null || isWorking(state.get())) return;
+      showAlert(t('map.regenerate_title'), t('map.regenerate_body'), [
+        { text: t('map.cancel'), style: 'cancel' },
+        { text: t('map.regenerate'), onPress: () => void makeAnew(itemId) },
+      ]);
+    },
+  };
+}
