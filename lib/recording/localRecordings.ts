@@ -95,11 +95,13 @@ export async function pruneLocalRecordings(
   memo: PruneMemo,
 ): Promise<number[]> {
   try {
-    const gone = localRecordingsGone(await steps.readFiles(), listed).join();
-    if (gone === '' || gone === memo.settled) return [];
-    const trashed = await steps.readTrashedIds();
+    const gone = localRecordingsGone(await steps.readFiles(), listed);
+    if (gone.length === 0 || gone.join() === memo.settled) return [];
+    const trashed = new Set((await steps.readTrashedIds()).map(String));
+    const deleted = gone.filter((id) => !trashed.has(id));
+    // A lesson that was saved meanwhile is in neither list, and not deleted.
     const erased = await steps.inTurn(() =>
-      eraseLocalRecordings(steps, (files) => localRecordingsGone(files, listed, trashed)),
+      eraseLocalRecordings(steps, (files) => deleted.filter((id) => Object.hasOwn(files, id))),
     );
     memo.settled = localRecordingsGone(await steps.readFiles(), listed).join();
     return erased;
