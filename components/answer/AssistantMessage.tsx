@@ -56,7 +56,7 @@ const Answer = memo(function Answer({ text, ...message }: Omit<AssistantMessageP
 
 /** A growing answer in steps, without what is half-written at its end; a finished one as it is. */
 function useDrawnText(text: string, streaming: boolean): string {
-  const [shown, setShown] = useState(() => (streaming ? streamingRenderText(text) : ''));
+  const [shown, setShown] = useState(() => (streaming && text ? streamingRenderText(text) : ''));
   // React draws a transition bit by bit, and lets touches and frames come between.
   const [throttle] = useState(() => new StreamThrottle((newest) => startTransition(() => setShown(newest))));
   useEffect(() => {

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { slowestLongInput } from './longInputs';
-import { streamingRenderText } from './streamingText';
+import { showsNothingYet, streamingRenderText } from './streamingText';
 import { ChunkBatch, StreamThrottle } from './streamPace';
 
 beforeEach(() => vi.useFakeTimers());
@@ -43,6 +43,20 @@ test.each([
   ['a **b** **', 'a **b**'],
 ])('shows %j while it arrives', (received, shown) => {
   expect(streamingRenderText(received)).toBe(shown);
+});
+
+test.each([
+  '# Heat\nmoves',
+  '## $x^2$ is',
+  '**Bold words** here',
+  'Ab [[plot: x]]',
+  '[[quiz: title: a',
+  '- one\n',
+])('knows when there is something to show of %j', (answer) => {
+  for (let end = 0; end <= answer.length; end++) {
+    const received = answer.slice(0, end);
+    expect([received, showsNothingYet(received)]).toEqual([received, !streamingRenderText(received).trim()]);
+  }
 });
 
 test('a growing answer is drawn at once, then once in every interval with its newest text', () => {

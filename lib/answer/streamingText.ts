@@ -170,3 +170,10 @@ export function streamingRenderText(received: string): string {
   cutUnfinishedTable(draft);
   return closeOpenStyle(draft);
 }
+
+/** Begins with a word, which nothing that follows can take back. */
+const WRITTEN = /^\s*(?:#{1,6} )?\p{L}{2,}\s/u;
+
+/** Whether there is nothing to show yet of an answer that is arriving. Asked at every piece, so mostly told at a glance. */
+export const showsNothingYet = (received: string): boolean =>
+  !received || (!WRITTEN.test(received) && !streamingRenderText(received).trim());

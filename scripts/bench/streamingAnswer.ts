@@ -65,7 +65,8 @@ async function streamInChat(browser: Browser, site: string): Promise<Streamed> {
     // The typesetter comes with the chat.
     await page.locator('svg[viewBox^="-24 "]').first().waitFor({ state: 'attached' });
     return await watchStream(page, async () => {
-      await page.getByRole('button', { name: 'Send', exact: true }).click();
+      // A finger rests on a button for a moment. Without it the browser takes press and release for one piece of work.
+      await page.getByRole('button', { name: 'Send', exact: true }).click({ delay: 80 });
       await page.waitForFunction(() => 'answered' in globalThis, undefined, {
         polling: 500,
         timeout: 120_000,

@@ -1,5 +1,5 @@
 import { t } from '@/i18n';
-import { streamingRenderText } from '@/lib/answer/streamingText';
+import { showsNothingYet } from '@/lib/answer/streamingText';
 import type { ChatRow } from '@/lib/chat/thread';
 import { AnswerRow } from './AnswerRow';
 import { NoticeRow } from './NoticeRow';
@@ -11,7 +11,7 @@ export function ThreadRow({ row, redoable }: { row: ChatRow; redoable: boolean }
   const { role, text, streaming, reading, looking } = row;
   if (role === 'error') return <NoticeRow row={row} />;
   if (role === 'user') return <SentRow row={row} />;
-  if (streaming && streamingRenderText(text).trim() === '') {
+  if (streaming && showsNothingYet(text)) {
     return <TypingDots label={reading ? t('chat.reading_file') : looking} />;
   }
   // Cards of which there is no text.

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import Animated, {
   type SharedValue,
@@ -21,11 +21,15 @@ const LONGEST_WAIT_MS = 350;
 /** Stands for an answer of which there is nothing to show yet. */
 export function TypingDots({ label }: { label?: string }) {
   const styles = useStyles();
+  const [moving, setMoving] = useState(false);
+  // The bubble comes with the press that sends a question, which has enough to do without the dots.
+  useEffect(() => {
+    const next = setTimeout(() => setMoving(true), 0);
+    return () => clearTimeout(next);
+  }, []);
   return (
     <View role="progressbar" accessible aria-label={label ?? t('chat.thinking')} style={styles.bubble}>
-      {WAITS.map((wait) => (
-        <Dot key={wait} wait={wait} />
-      ))}
+      <View style={styles.dots}>{moving && WAITS.map((wait) => <Dot key={wait} wait={wait} />)}</View>
       {label !== undefined && <Text style={styles.label}>{label}</Text>}
     </View>
   );
@@ -62,6 +66,7 @@ const useStyles = createThemedStyles((theme) =>
       backgroundColor: theme.GLASS_A90,
       ...androidShadow(theme.SHADOW_PLUM, 4, 0.08, 14),
     },
+    dots: { flexDirection: 'row', gap: 6, width: 36, height: 8 },
     dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: theme.ACCENT },
     label: { marginLeft: 4, fontSize: 14, lineHeight: 18, color: theme.INK_DIM },
   }),
