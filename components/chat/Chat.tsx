@@ -3,6 +3,7 @@ import { useMemo, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ChatSwipeBlock } from '@/components/answer/answerColumn';
+import { OpenedDocument } from '@/components/documents/ChatImages/OpenedDocument';
 import type { SubjectSheetHandle } from '@/components/library/subjectSheet/SubjectSheet';
 import { ChatCard } from '@/components/panels/ChatCard';
 import { ChatScrim } from '@/components/panels/ChatScrim';
@@ -125,6 +126,7 @@ export function Chat() {
         column={docked ? { wide, sidebar } : null}
       />
       <SubjectEditor ref={subjectEditor} subject={subject} store={store} onOpenChange={setSubjectSheetOpen} />
+      <OpenedDocument />
     </View>
   );
 }

@@ -24,7 +24,7 @@ export interface ViewableDocument {
 export const viewedDocument = createStore<ViewableDocument | null>(null);
 
 /** What a tap on a document does: a PDF opens inside the app, for all others the student may choose another app. */
-export function openDocument(document: ViewableDocument): void {
+export function viewDocument(document: ViewableDocument): void {
   if (opensInApp(document.kind)) viewedDocument.set(document);
   else offerOpenElsewhere(document);
 }
