@@ -21,8 +21,10 @@ export function DialogHost() {
   const buttons = dialog?.buttons.length ? dialog.buttons : [{ text: t('common.ok') }];
 
   function back() {
-    const button = wayOut(buttons);
-    if (dialog && button) answerDialog(dialog.id, button);
+    if (!dialog) return;
+    const { id, onDismiss } = dialog;
+    const button = onDismiss ? { text: '', onPress: onDismiss } : wayOut(buttons);
+    if (button) answerDialog(id, button);
   }
 
   return (

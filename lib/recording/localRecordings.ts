@@ -34,13 +34,9 @@ export function forgetLocalRecording(files: LocalRecordingFiles, id: number | st
   return rest;
 }
 
-/** The ids in `files` that neither list names. */
-export function localRecordingsGone(
-  files: LocalRecordingFiles,
-  listed: readonly number[],
-  more: readonly number[] = [],
-): string[] {
-  const known = new Set([...listed, ...more].map(String));
+/** The ids in `files` that are not listed. */
+export function localRecordingsGone(files: LocalRecordingFiles, listed: readonly number[]): string[] {
+  const known = new Set(listed.map(String));
   return Object.keys(files).filter((id) => !known.has(id));
 }
 

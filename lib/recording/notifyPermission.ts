@@ -10,6 +10,10 @@ const REASONS = {
   recording: { title: 'recorder.notify_title', reason: 'recorder.notify_reason' },
 } as const;
 
+/** From Android 13 on, the phone lets an app record behind others only while it may show that it does. */
+export const recordingNeedsNotify = (system: string, level: number): boolean =>
+  system === 'android' && level >= 33;
+
 export function notifyStep({ granted, status, canAskAgain }: NotificationPermission) {
   if (granted) return 'granted';
   return status === 'undetermined' && canAskAgain ? 'ask' : 'refused';

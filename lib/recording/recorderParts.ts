@@ -1,4 +1,5 @@
 import type { Store } from '../controls/store';
+import type { PendingRecording } from './pendingRecordings';
 import type {
   CaptureOperations,
   CaptureState,
@@ -22,8 +23,16 @@ export interface Uploads extends Part<UploadState, UploadOperations> {
   setOffline(offline: boolean): void;
   /** Tries again what waits for a connection. */
   reconnectWaiting(): void;
-  /** Takes up the list of the account in use, when it isn't the one at hand. */
+  /** Resolves when the waiting recordings of the account in use are at hand. */
   followAccount(): Promise<void>;
+  /** Keeps a lesson that has been recorded, and tries to bring it to the backend. */
+  keep(lesson: RecordedLesson): Promise<void>;
+}
+
+export interface RecordedLesson
+  extends Pick<PendingRecording, 'uri' | 'durationSeconds' | 'flags' | 'origin'> {
+  /** Whose lesson it is: the student may have signed out while it was being recorded. */
+  account: string | null;
 }
 
 export interface Lessons extends Part<LessonState, LessonOperations> {

@@ -1,5 +1,6 @@
 import * as Application from 'expo-application';
 import Constants, { ExecutionEnvironment } from 'expo-constants';
+import { Platform } from 'react-native';
 
 /** The installed build's number, or null when the phone doesn't tell. */
 export function buildNumber(): number | null {
@@ -13,3 +14,9 @@ export const runsInSandboxClient = (): boolean =>
 
 /** The version that students see; null for a build without one. */
 export const appVersion = (): string | null => Constants.expoConfig?.version ?? null;
+
+/** Android's name and API level, for what newer phones ask of an app. */
+export const phoneSystem = (): { name: string; level: number } => ({
+  name: Platform.OS,
+  level: Number(Platform.Version),
+});

@@ -87,13 +87,15 @@ export function createRecorder(preset: RecordingPreset): Recorder {
       const [stopping, taken, target] = [media, pieces, file];
       rest();
       media = null;
+      file = null;
       if (stopping && stopping.state !== 'inactive') {
         const stopped = new Promise((resolve) => stopping.addEventListener('stop', resolve, { once: true }));
         stopping.stop();
         await stopped;
       }
       try {
-        if (target) await files.write(target, new Uint8Array(await new Blob(taken).arrayBuffer()));
+        if (target && taken.length > 0)
+          await files.write(target, new Uint8Array(await new Blob(taken).arrayBuffer()));
       } finally {
         // Another recording may have begun meanwhile.
         if (!media) letGo();

@@ -1,0 +1,33 @@
+import { createContext, type ReactNode, useContext, useEffect, useState, useSyncExternalStore } from 'react';
+import { createRecorderAtHand, type RecorderAtHand } from '@/lib/recording/recorderAtHand';
+import type { RecorderContext } from '@/lib/recording/recorderContext';
+
+const Recorder = createContext<Pick<RecorderAtHand, 'get' | 'subscribe'> | null>(null);
+
+/** Keeps the app's one lesson recorder going, whatever screen shows. */
+export function RecorderProvider({ children }: { children: ReactNode }) {
+  const [recorder] = useState(createRecorderAtHand);
+  useEffect(() => recorder.begin(), [recorder]);
+  return <Recorder value={recorder}>{children}</Recorder>;
+}
+
+/** For whoever wants to know how things stand at some moment, without drawing again with every change. */
+export function useRecorderStore(): Pick<RecorderAtHand, 'get' | 'subscribe'> {
+  const recorder = useContext(Recorder);
+  if (!recorder) throw new Error('useRecorder must be used within a RecorderProvider');
+  return recorder;
+}
+
+const everything = (recorder: RecorderContext) => recorder;
+
+/**
+ * What the recorder is doing and can do. Draws again when the picked value changes; without a pick that is every second
+ * of a recording. A pick gives a value that keeps its identity, not a new object.
+ */
+export function useRecorder(): RecorderContext;
+export function useRecorder<Picked>(pick: (recorder: RecorderContext) => Picked): Picked;
+export function useRecorder(pick: (recorder: RecorderContext) => unknown = everything): unknown {
+  const recorder = useRecorderStore();
+  const picked = () => pick(recorder.get());
+  return useSyncExternalStore(recorder.subscribe, picked, picked);
+}

@@ -1,0 +1,144 @@
+import { SILENT } from '@/platform/audio';
+import { ACCOUNT_KEYS, readForAccount } from '../account/accountStorage';
+import { onAccountChange } from '../account/activeAccount';
+import { onRecordingDeleted } from '../backend/recordings';
+import type { Store } from '../controls/store';
+import { createStore } from '../controls/store';
+import type { LessonRecorder } from './recorder';
+import type { RecorderContext, RecorderOperations, RecorderState } from './recorderContext';
+
+const AT_REST: RecorderState = {
+  phase: 'idle',
+  tick: { durationMs: 0, frozenForMs: 0 },
+  origin: null,
+  heldFlagCount: 0,
+  pending: [],
+  uploadProgress: new Map(),
+  offline: false,
+  cardsVersion: 0,
+  rows: null,
+  loadError: null,
+  openId: null,
+  opening: null,
+  player: null,
+  status: SILENT,
+  openFlags: null,
+  flagging: false,
+  rate: 1,
+  uploadingIds: new Set(),
+  cellInput: {
+    isRecording: false,
+    isPaused: false,
+    recordedSeconds: 0,
+    isListening: false,
+    positionSeconds: 0,
+  },
+  cellState: 'idle',
+};
+
+/** Answered at once, so that they can't wait for the recorder. */
+type Immediate = 'readMeter' | 'flagsOf' | 'transport';
+
+const WAITING = [
+  'start',
+  'stop',
+  'replaceRecording',
+  'pauseRecording',
+  'resumeRecording',
+  'flagMoment',
+  'retryUpload',
+  'addSharedRecording',
+  'refreshCards',
+  'refresh',
+  'transcribeIntoChat',
+  'openPlayback',
+  'closePlayback',
+  'flagPosition',
+  'editFlag',
+  'deleteFlag',
+  'renameFlag',
+  'restoreFlag',
+  'readFlags',
+  'setRate',
+] as const satisfies readonly Exclude<keyof RecorderOperations, Immediate>[];
+
+export interface RecorderAtHand extends Pick<Store<RecorderContext>, 'get' | 'subscribe'> {
+  /** Returns the function that ends it. */
+  begin(): () => void;
+}
+
+/**
+ * The recorder as the app carries it from its first moment on. Its engine is loaded when somebody needs it, or when a
+ * lesson waits for its upload.
+ */
+export function createRecorderAtHand(): RecorderAtHand {
+  let engine: LessonRecorder | null = null;
+  let loading: Promise<LessonRecorder> | null = null;
+  let end: (() => void) | null = null;
+
+  async function load(): Promise<LessonRecorder> {
+    const { createLessonRecorder } = await import('./recorder');
+    const made = createLessonRecorder();
+    engine = made;
+    const stopPublishing = made.state.subscribe(() => context.set({ ...made.state.get(), ...operations }));
+    const stopListening = made.start();
+    end = () => {
+      stopListening();
+      stopPublishing();
+    };
+    return made;
+  }
+
+  const recorder = (): Promise<LessonRecorder> => {
+    loading ??= load().catch((error) => {
+      loading = null; // a page that lost its connection tries again
+      throw error;
+    });
+    return loading;
+  };
+
+  const later = (name: (typeof WAITING)[number]) => {
+    return async (...given: unknown[]) =>
+      ((await recorder()).operations[name] as (...given: unknown[]) => unknown)(...given);
+  };
+  const transportNow = () => engine?.operations.transport;
+  const operations = {
+    ...Object.fromEntries(WAITING.map((name) => [name, later(name)])),
+    readMeter: () => engine?.operations.readMeter() ?? null,
+    flagsOf: (recordingId) => engine?.operations.flagsOf(recordingId) ?? null,
+    transport: {
+      isPlaying: () => transportNow()?.isPlaying() ?? false,
+      pause: () => transportNow()?.pause(),
+      silence: () => transportNow()?.silence(),
+      dropSource: () => transportNow()?.dropSource(),
+    },
+  } as RecorderOperations;
+
+  const context = createStore<RecorderContext>({ ...AT_REST, ...operations });
+
+  async function wakeForWaitingLessons(): Promise<void> {
+    const waiting = await readForAccount(ACCOUNT_KEYS.pendingRecordings);
+    if (waiting && waiting !== '[]') await recorder();
+  }
+  // What can't be read or loaded now is taken up when the student next opens the recordings.
+  const wake = () => void wakeForWaitingLessons().catch(() => {});
+
+  return {
+    get: context.get,
+    subscribe: context.subscribe,
+    begin() {
+      wake();
+      const stops = [
+        onAccountChange(wake),
+        onRecordingDeleted(async (recordingId) => {
+          const { deleteLocalRecordingFile } = await import('./localRecordingFiles');
+          await deleteLocalRecordingFile(recordingId);
+        }),
+      ];
+      return () => {
+        for (const stop of stops) stop();
+        end?.();
+      };
+    },
+  };
+}
