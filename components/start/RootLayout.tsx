@@ -7,6 +7,7 @@ import { DiscoverGate } from '@/components/discover/DiscoverGate';
 import { ResizeMotion } from '@/components/layout/ResizeMotion';
 import { useReduceMotion } from '@/components/layout/useReduceMotion';
 import { WindowInsetsProvider } from '@/components/layout/WindowInsets';
+import { RecorderProvider } from '@/components/recording/RecorderProvider';
 import { ThemeProvider, useTheme } from '@/components/theme/ThemeProvider';
 import { TimerChime } from '@/components/timer/TimerChime';
 import { TimerProvider } from '@/components/timer/TimerProvider';
@@ -44,17 +45,19 @@ function ThemedRoot() {
       <SafeAreaProvider>
         <WindowInsetsProvider>
           <StatusBarKeeper />
-          <TimerProvider>
-            <TimerChime />
-            <SignupGate />
-            <DiscoverGate />
-            <ThemedNavigation>
-              <ResizeMotion>
-                <Screens />
-              </ResizeMotion>
-              <DialogHost />
-            </ThemedNavigation>
-          </TimerProvider>
+          <RecorderProvider>
+            <TimerProvider>
+              <TimerChime />
+              <SignupGate />
+              <DiscoverGate />
+              <ThemedNavigation>
+                <ResizeMotion>
+                  <Screens />
+                </ResizeMotion>
+                <DialogHost />
+              </ThemedNavigation>
+            </TimerProvider>
+          </RecorderProvider>
         </WindowInsetsProvider>
       </SafeAreaProvider>
     </GestureHandlerRootView>

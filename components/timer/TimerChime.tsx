@@ -1,5 +1,7 @@
 import { useEffect } from 'react';
+import { useRecorderStore } from '@/components/recording/RecorderProvider';
 import { modeLedger, setAudioModeAsync } from '@/lib/recording/audioMode';
+import type { RecorderContext } from '@/lib/recording/recorderContext';
 import { playTimerChime } from '@/lib/recording/timerChime';
 import { isSummaryPlaying } from '@/lib/study/summaryPlaying';
 import { chimeDecision, runChime } from '@/lib/timer/chime';
@@ -7,14 +9,14 @@ import { type FinishEvent, subscribeFinish } from '@/lib/timer/finishBus';
 import { isSpeakActive } from '@/lib/voice/microphoneHold';
 import { appState } from '@/platform/appState';
 
-function chimeUnlessItDisturbs({ soundOn }: FinishEvent): void {
+function chimeUnlessItDisturbs({ soundOn }: FinishEvent, { phase, status }: RecorderContext): void {
   const { inFlight, lastSetAt } = modeLedger;
   const decision = chimeDecision({
     soundOn,
     appOpen: appState.current() !== 'background',
-    capturing: false, // the app has no recorder yet
+    capturing: phase !== 'idle',
     speakActive: isSpeakActive(),
-    audioPlaying: isSummaryPlaying(),
+    audioPlaying: status.playing || isSummaryPlaying(),
     modeCallsInFlight: inFlight,
     msSinceModeCall: lastSetAt === null ? null : Date.now() - lastSetAt,
   });
@@ -25,6 +27,7 @@ function chimeUnlessItDisturbs({ soundOn }: FinishEvent): void {
 
 /** Sounds when a countdown ends in the open app. */
 export function TimerChime() {
-  useEffect(() => subscribeFinish(chimeUnlessItDisturbs), []);
+  const recorder = useRecorderStore();
+  useEffect(() => subscribeFinish((event) => chimeUnlessItDisturbs(event, recorder.get())), [recorder]);
   return null;
 }

@@ -7,6 +7,7 @@ import { getToken } from '@/lib/backend/tokens';
 import { forgetChatTips } from '@/lib/chat/chatTips';
 import { attemptAll } from '@/lib/controls/attemptAll';
 import { forgetChatLayout } from '@/lib/panels/columnChoices';
+import { deleteAllLocalRecordingFiles } from '@/lib/recording/localRecordingFiles';
 import { forgetAccessTab } from '@/lib/settings/accessTab';
 import { forgetEasyReading } from '@/lib/settings/easyReading';
 import { forgetMapPrefs } from '@/lib/settings/mapPrefs';
@@ -53,6 +54,7 @@ export async function deleteAccount(): Promise<DeletionResult> {
 /** Never fails: the account is gone, and what can't be removed now belongs to nobody. */
 const wipePhone = (account: string | null): Promise<void> =>
   attemptAll([
+    deleteAllLocalRecordingFiles,
     signOut,
     () => account !== null && purgeAccountStorage(account),
     forgetLanguageChoice,

@@ -1,30 +1,22 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useRecorder } from '@/components/recording/RecorderProvider';
 import { TODAY_FLEX_WIDE } from '@/lib/layout/libraryLayout';
 import { statNumberSize } from '@/lib/layout/statNumber';
-import { type RecorderCellInput, recorderCell, recorderCellClock } from '@/lib/recording/recorderCell';
+import { recorderCell, recorderCellClock } from '@/lib/recording/recorderCell';
 import { useLibraryLayout } from '../useSidebarLayout';
 import { CARD_SIDES } from './cardStyles';
 import { FocusCard } from './FocusCard';
 import { RecorderCard } from './RecorderCard';
 import { TodayCard } from './TodayCard';
 
-/** A recorder that neither records nor plays. */
-const SILENT: RecorderCellInput = {
-  isRecording: false,
-  isPaused: false,
-  recordedSeconds: 0,
-  isListening: false,
-  positionSeconds: 0,
-};
-
 /** The student's day: today's classes, the focus timer and the lesson recorder, each leading to its page. */
 export function LiveCards() {
   const { wide } = useLibraryLayout();
   const [focusCardTextWidth, setFocusCardTextWidth] = useState(0);
   const [focusChars, setFocusChars] = useState('25:00'.length);
-  const recorderCellShown = recorderCell(SILENT);
-  const clock = recorderCellClock(recorderCellShown.seconds);
+  const cellState = useRecorder((recorder) => recorder.cellState);
+  const clock = useRecorder((recorder) => recorderCellClock(recorderCell(recorder.cellInput).seconds));
   // Both numbers take the size that the longer one needs.
   const longest = clock.length >= focusChars ? clock : '0'.repeat(focusChars);
   const statFontSize = statNumberSize(focusCardTextWidth, longest);
@@ -37,7 +29,7 @@ export function LiveCards() {
           onChars={setFocusChars}
           onWidth={(width) => setFocusCardTextWidth(Math.max(0, width - CARD_SIDES))}
         />
-        <RecorderCard cell={recorderCellShown} numberSize={statFontSize} />
+        <RecorderCard state={cellState} clock={clock} numberSize={statFontSize} />
       </View>
     </View>
   );

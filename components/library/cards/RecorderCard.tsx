@@ -1,22 +1,23 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
 import { useTheme } from '@/components/theme/ThemeProvider';
+import { t } from '@/i18n';
 import { featherPlayNudge } from '@/lib/layout/playGlyph';
-import { type RecorderCell, type RecorderCellState, recorderCellClock } from '@/lib/recording/recorderCell';
+import { RECORDER_CELL_LABELS, type RecorderCellState } from '@/lib/recording/recorderCell';
 import { withOpacity } from '@/lib/theme/shadows';
 import { HubCard } from '../hub/HubCard';
 import { useCardStyles } from './cardStyles';
 
 interface RecorderCardProps {
-  cell: RecorderCell;
+  state: RecorderCellState;
+  clock: string;
   numberSize: number;
 }
 
-export function RecorderCard({ cell, numberSize }: RecorderCardProps) {
+export function RecorderCard({ state, clock, numberSize }: RecorderCardProps) {
   const styles = useCardStyles();
   const { theme } = useTheme();
-  const { state, label, seconds, tinted } = cell;
-  const clock = recorderCellClock(seconds);
+  const label = t(RECORDER_CELL_LABELS[state]);
   const tint = withOpacity(theme.RECORD_CORAL, state === 'recording' ? 0.24 : 0.12);
   return (
     <HubCard
@@ -40,7 +41,7 @@ export function RecorderCard({ cell, numberSize }: RecorderCardProps) {
           numberOfLines={1}
           adjustsFontSizeToFit
           minimumFontScale={0.7}
-          style={[styles.label, tinted && { color: theme.RECORD_CORAL }]}
+          style={[styles.label, state !== 'idle' && { color: theme.RECORD_CORAL }]}
         >
           {label}
         </Text>
