@@ -1,3 +1,4 @@
+import { consentPage } from './consentPages';
 import type { Service } from './service';
 import type { Mail } from './store';
 
@@ -22,6 +23,12 @@ export function devPage(service: Service, path: string): DevPage {
     const words = '<p>The real page belongs to whoever runs Quolo. A build is told its address.</p>';
     return page(legal === 'terms' ? 'Terms of use' : 'Privacy policy', words);
   }
+  if (path === '/dev/legal/schools') {
+    return page('Quolo for schools', '<p>How a school allows Quolo in Google Classroom stands here.</p>');
+  }
+  const asked = consentPage(/^\/dev\/consent\/([\w-]+)$/.exec(path)?.[1] ?? '');
+  if (asked) return page(asked.title, asked.content);
+  if (path === '/dev/returned') return page('Done', '<p>You can close this window.</p>');
   const confirmation = /^\/dev\/confirm\/([\w-]+)$/.exec(path)?.[1];
   if (confirmation) {
     for (const student of service.store.students.values()) {

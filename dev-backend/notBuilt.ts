@@ -1,16 +1,7 @@
 import { type Calls, Refusal } from './calls';
 
-const off = { enabled: false, connected: false, needs_reconnect: false };
-
-/** Services that this backend doesn't have. Their states say so, and everything else about them is refused. */
+/** What this backend doesn't have. */
 export const notBuiltCalls: Calls = {
-  'GET /google/status': () => ({
-    drive: { ...off, email: null },
-    calendar: { ...off, email: null },
-    classroom: { ...off, email: null },
-  }),
-  'GET /notion/status': () => ({ ...off, workspace_name: null, save_parent_id: null }),
-
   // No newer test build than the one that is running.
   'GET /beta/latest': ({ service }) => ({ version_code: 1, version: '0.1.0', url: service.url }),
 

@@ -1,3 +1,5 @@
+import type { Connections } from './connectionRecords';
+
 /** What the service keeps of each student. Times are ISO 8601 texts in UTC unless a field says otherwise. */
 export interface StudentData {
   account: Account;
@@ -21,6 +23,8 @@ export interface StudentData {
   topicsStartWithThread: boolean;
   schedule: { updated_at: string | null; week: Week };
   focusSessions: FocusSession[];
+  /** Made when it is first needed. */
+  connections?: Connections;
 }
 
 export interface Account {

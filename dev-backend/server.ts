@@ -7,8 +7,10 @@ import { findRoute, Refusal, Reply, routesOf } from './calls';
 import { chatCalls } from './chat';
 import { devPage } from './devPages';
 import type { Fault, Faults } from './faults';
+import { googleCalls } from './google';
 import { materialCalls } from './materials';
 import { notBuiltCalls } from './notBuilt';
+import { notionCalls } from './notion';
 import { planCalls } from './plan';
 import { plotCalls } from './plots/calls';
 import { practiceCalls } from './practice';
@@ -54,6 +56,8 @@ const routes = routesOf(
   recordingCalls,
   scheduleCalls,
   planCalls,
+  googleCalls,
+  notionCalls,
   notBuiltCalls,
 );
 const unfinishedRoutes = routesOf(unfinishedCalls);

@@ -1,0 +1,29 @@
+/** Google's services and Notion, as far as the student has let Quolo in. */
+
+export interface Connection {
+  connected: boolean;
+  /** The student took the permission back at the other end. */
+  needs_reconnect: boolean;
+}
+
+export interface StudyEvent {
+  title: string;
+  /** Local times, as the app writes them. */
+  start: string;
+  end: string;
+}
+
+export interface Connections {
+  drive: Connection;
+  calendar: Connection;
+  classroom: Connection;
+  notion: Connection;
+  /** The Drive files that were picked for Quolo. */
+  pickedFiles: string[];
+  calendarsOn: string[];
+  coursesOn: string[];
+  /** What Quolo added to Google Calendar. */
+  added: StudyEvent[];
+  /** The Notion page that was last saved under. */
+  saveParent: string | null;
+}
