@@ -45,16 +45,25 @@ export function recordingRowMenu(row: {
   return [RENAME, ADD_TO_TOPIC, ...sharing, DELETE];
 }
 
+interface RecordingMenuActions {
+  rename(): void;
+  addToTopic(): void;
+  trash(): void;
+  /** Only for a menu that offers to share. */
+  shareAudio?(): void;
+  shareTranscript?(): void;
+}
+
 export function runRecordingRowMenuItem(
   index: number,
-  actions: Readonly<Record<'rename' | 'addToTopic' | 'shareAudio' | 'shareTranscript' | 'trash', () => void>>,
+  actions: RecordingMenuActions,
   items: readonly RecordingMenuItem[] = RECORDING_ROW_MENU_ITEMS,
 ): void {
   const key = items[index]?.key;
   if (!key) return;
   if (key === 'delete') actions.trash();
-  else if (key === 'share') actions.shareAudio();
-  else actions[key]();
+  else if (key === 'share') actions.shareAudio?.();
+  else actions[key]?.();
 }
 
 /** What can be done with a row now. */
@@ -80,6 +89,3 @@ export function recordingRowDoors(row: {
   const menu = !row.recording && !row.loading && !row.pending;
   return { playable, menu, longPress: menu && playable };
 }
-
-/** A drag on an open lesson's track must not leave the screen. */
-export const fullScreenBackSwipeEnabled = (openId: number | null): boolean => openId === null;

@@ -6,3 +6,6 @@ export const longPress = (answer: () => void) => ({ onLongPress: answer });
 
 /** Phones press a control in their own way, with whatever keyboard. */
 export function answerPressKeys(): void {}
+
+/** Phones move a slider with the finger, or through the actions of their screen reader. */
+export const adjustWithKeys = (_adjust: (direction: 1 | -1) => void): object => ({});

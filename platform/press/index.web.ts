@@ -78,3 +78,21 @@ function pressWithKey(event: KeyboardEvent): void {
 export function answerPressKeys(): void {
   window.addEventListener('keydown', pressWithKey);
 }
+
+const ADJUST_KEYS: Readonly<Record<string, 1 | -1>> = {
+  ArrowRight: 1,
+  ArrowUp: 1,
+  ArrowLeft: -1,
+  ArrowDown: -1,
+};
+
+/** What a slider needs to answer the arrow keys. */
+export const adjustWithKeys = (adjust: (direction: 1 | -1) => void): object => ({
+  tabIndex: 0,
+  onKeyDown: (event: Pick<KeyboardEvent, 'key' | 'preventDefault'>) => {
+    const direction = ADJUST_KEYS[event.key];
+    if (!direction) return;
+    event.preventDefault(); // the page would scroll
+    adjust(direction);
+  },
+});

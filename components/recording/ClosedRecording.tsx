@@ -1,0 +1,46 @@
+import type { Ref } from 'react';
+import { Pressable, type View } from 'react-native';
+import { HoldForMenu } from '@/components/controls/HoldForMenu';
+import type { AnchoredMenuHandle } from '@/components/controls/useAnchoredMenu';
+import { t } from '@/i18n';
+import type { Recording } from '@/lib/backend/recordings';
+import type { RecordingRow } from '@/lib/recording/recordingRow';
+import { RecordingWords, RowSpinner } from './RecordingLine';
+import { useRecordingStyles } from './recordingStyles';
+
+interface ClosedRecordingProps {
+  recording: Recording;
+  row: RecordingRow;
+  menu: AnchoredMenuHandle<Recording>;
+  lineRef: Ref<View>;
+  onPress: () => void;
+}
+
+/** A recording that isn't open: one line to press, or to hold for its menu. */
+export function ClosedRecording({ recording, row, menu, lineRef, onPress }: ClosedRecordingProps) {
+  const styles = useRecordingStyles();
+  const { doors, progress } = row;
+  const percent = progress === null ? null : Math.floor(progress * 100);
+  return (
+    <HoldForMenu menu={menu} payload={recording} enabled={doors.longPress} touchAction="pan-y">
+      <Pressable
+        ref={lineRef}
+        role="button"
+        aria-label={row.label}
+        accessibilityHint={row.meta}
+        aria-expanded={false}
+        accessibilityValue={percent === null ? undefined : { min: 0, max: 100, now: percent }}
+        accessibilityActions={
+          doors.longPress ? [{ name: 'longpress', label: t('recs.row_actions') }] : undefined
+        }
+        onAccessibilityAction={() => menu.open(recording)}
+        disabled={row.tap === null}
+        onPress={onPress}
+        style={({ pressed }) => [styles.row, pressed && styles.rowPressed]}
+      >
+        <RecordingWords title={recording.title} meta={row.meta} progress={progress} />
+        {row.busy && <RowSpinner />}
+      </Pressable>
+    </HoldForMenu>
+  );
+}

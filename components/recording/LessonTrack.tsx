@@ -1,0 +1,101 @@
+import { useRef, useState } from 'react';
+import { type GestureResponderEvent, StyleSheet, View, type ViewStyle } from 'react-native';
+import { createThemedStyles } from '@/components/theme/ThemeProvider';
+import { androidShadow } from '@/lib/theme/shadows';
+import { adjustWithKeys } from '@/platform/press';
+
+interface LessonTrackProps {
+  label: string;
+  /** In seconds. */
+  position: number;
+  /** 0 while it isn't known. */
+  length: number;
+  /** Places of the marked moments, in percent. */
+  marks: readonly { id: number; percent: number }[];
+  /** A false value lets touches through to what holds the track. */
+  enabled: boolean;
+  /** Moves with the finger, as a part of the track from 0 to 1. */
+  onDrag: (fraction: number) => void;
+  onDragging: (dragging: boolean) => void;
+  /** The finger has let go there. */
+  onDrop: (fraction: number) => void;
+  /** A keyboard or a screen reader moves it by one step. */
+  onStep: (direction: 1 | -1) => void;
+}
+
+/** Keeps a browser from scrolling with the finger that drags the knob. */
+const OWN_TOUCHES = { touchAction: 'none' } as ViewStyle;
+
+/** How far a lesson has come. A finger on it goes anywhere in the lesson. */
+export function LessonTrack(props: LessonTrackProps) {
+  const { label, position, length, marks, enabled, onDrag, onDragging, onDrop, onStep } = props;
+  const styles = useStyles();
+  const [width, setWidth] = useState(0);
+  /** Where the track begins in the window: a finger that has left it is still measured from there. */
+  const left = useRef(0);
+  const percent = length > 0 ? Math.min(1, position / length) * 100 : 0;
+
+  const fractionAt = ({ nativeEvent }: GestureResponderEvent) =>
+    (nativeEvent.pageX - left.current) / (width || 1);
+  const take = () => enabled;
+
+  return (
+    <View
+      accessible
+      role="slider"
+      aria-label={label}
+      aria-valuemin={0}
+      aria-valuemax={Math.round(length)}
+      aria-valuenow={Math.round(position)}
+      aria-disabled={!enabled}
+      accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
+      onAccessibilityAction={({ nativeEvent }) => onStep(nativeEvent.actionName === 'increment' ? 1 : -1)}
+      {...adjustWithKeys(onStep)}
+      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+      onStartShouldSetResponder={take}
+      onMoveShouldSetResponder={take}
+      onResponderGrant={(event) => {
+        left.current = event.nativeEvent.pageX - event.nativeEvent.locationX;
+        onDragging(true);
+        onDrag(fractionAt(event));
+        // Phones let no list scroll away with the finger then.
+        return true;
+      }}
+      onResponderMove={(event) => onDrag(fractionAt(event))}
+      onResponderRelease={(event) => {
+        onDragging(false);
+        onDrop(fractionAt(event));
+      }}
+      onResponderTerminate={() => onDragging(false)}
+      onResponderTerminationRequest={() => false}
+      style={[styles.strip, OWN_TOUCHES]}
+    >
+      <View style={styles.bar} />
+      <View style={[styles.bar, styles.fill, { width: `${percent}%` }]} />
+      {marks.map((mark) => (
+        <View key={mark.id} style={[styles.mark, { left: `${mark.percent}%` }]} />
+      ))}
+      {length > 0 && <View style={[styles.knob, { left: `${percent}%` }]} />}
+    </View>
+  );
+}
+
+const useStyles = createThemedStyles((theme) => {
+  // The touch's place is measured on the track, never on one of its parts.
+  const part = { position: 'absolute', pointerEvents: 'none' } as const;
+  return StyleSheet.create({
+    strip: { height: 28, justifyContent: 'center', outlineColor: theme.ACCENT },
+    bar: { ...part, left: 0, right: 0, height: 6, borderRadius: 3, backgroundColor: theme.GLASS_BORDER },
+    fill: { right: 'auto', backgroundColor: theme.RECORD_CORAL },
+    mark: { ...part, width: 2, height: 12, marginLeft: -1, backgroundColor: theme.TEXT_PRIMARY },
+    knob: {
+      ...part,
+      width: 16,
+      height: 16,
+      marginLeft: -8,
+      borderRadius: 8,
+      backgroundColor: theme.RECORD_CORAL,
+      ...androidShadow(theme.SHADOW_BLACK, 1, 0.2, 4),
+    },
+  });
+});

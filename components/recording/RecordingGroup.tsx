@@ -1,0 +1,54 @@
+import { type ReactNode, useReducer, useRef } from 'react';
+import { type LayoutRectangle, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import type { Recording } from '@/lib/backend/recordings';
+import { dividerHiddenByLift, liftGapPieces } from '@/lib/layout/liftedRow';
+import { useRecordingStyles } from './recordingStyles';
+import { useRowMotion } from './rowMotion';
+
+interface RecordingGroupProps {
+  recordings: readonly Recording[];
+  /** The one whose menu is open. Around it the card is cut open. */
+  liftedId: number | null;
+  renderRow: (recording: Recording) => ReactNode;
+}
+
+/** A card with the recordings of one time. */
+export function RecordingGroup({ recordings, liftedId, renderRow }: RecordingGroupProps) {
+  const styles = useRecordingStyles();
+  const { layout } = useRowMotion();
+  const places = useRef(new Map<number, LayoutRectangle>());
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  function place(id: number, rectangle: LayoutRectangle): void {
+    places.current.set(id, rectangle);
+    if (id === liftedId) redraw();
+  }
+
+  const liftedAt = recordings.findIndex(({ id }) => id === liftedId);
+  const lifted = liftedId === null ? undefined : places.current.get(liftedId);
+  const gap = liftGapPieces(
+    recordings.map(({ id }) => String(id)),
+    liftedId === null ? null : String(liftedId),
+    lifted && { y: lifted.y, h: lifted.height },
+  );
+  return (
+    <Animated.View layout={layout} style={[styles.card, { marginBottom: 11 }, gap && styles.emptied]}>
+      {gap?.above && <View style={[styles.piece, gap.above]} />}
+      {gap?.below && <View style={[styles.piece, gap.below, { bottom: -1 }]} />}
+      <View style={styles.rows}>
+        {recordings.map((recording, index) => (
+          <Animated.View
+            key={recording.id}
+            layout={layout}
+            onLayout={({ nativeEvent }) => place(recording.id, nativeEvent.layout)}
+          >
+            {index > 0 && (
+              <View style={[styles.divider, dividerHiddenByLift(index, liftedAt) && styles.lifted]} />
+            )}
+            <View style={index === liftedAt && styles.lifted}>{renderRow(recording)}</View>
+          </Animated.View>
+        ))}
+      </View>
+    </Animated.View>
+  );
+}

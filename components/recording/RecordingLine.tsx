@@ -1,0 +1,34 @@
+import { ActivityIndicator, Text, View } from 'react-native';
+import { useTheme } from '@/components/theme/ThemeProvider';
+import { useRecordingStyles } from './recordingStyles';
+
+interface RecordingWordsProps {
+  title: string;
+  meta: string;
+  /** Of its upload, from 0 to 1. */
+  progress?: number | null;
+}
+
+/** A recording's name and facts, as they stand in its row and in the copy that is lifted out of the list. */
+export function RecordingWords({ title, meta, progress = null }: RecordingWordsProps) {
+  const styles = useRecordingStyles();
+  return (
+    <View style={styles.words}>
+      <Text numberOfLines={1} style={styles.title}>
+        {title}
+      </Text>
+      <Text numberOfLines={1} style={styles.sub}>
+        {meta}
+      </Text>
+      {progress !== null && (
+        <View style={styles.progress}>
+          <View style={[styles.progressFill, { width: `${Math.floor(progress * 100)}%` }]} />
+        </View>
+      )}
+    </View>
+  );
+}
+
+export function RowSpinner() {
+  return <ActivityIndicator size="small" color={useTheme().theme.STATE_DETAIL} />;
+}

@@ -1,0 +1,156 @@
+import { type ReactNode, useMemo, useRef, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { AnchoredMenu } from '@/components/controls/AnchoredMenu';
+import { NameDialog } from '@/components/controls/NameDialog';
+import { type ToastMessage, UndoToast } from '@/components/controls/UndoToast';
+import { useAnchoredMenu } from '@/components/controls/useAnchoredMenu';
+import { createThemedStyles } from '@/components/theme/ThemeProvider';
+import { t } from '@/i18n';
+import type { Recording } from '@/lib/backend/recordings';
+import { showAlert } from '@/lib/controls/dialogs';
+import {
+  BOOKMARK_MENU_ITEMS,
+  BOOKMARK_NAME_MAX,
+  BOOKMARK_NAME_TOO_LONG,
+  type BookmarkEntry,
+  bookmarksHeading,
+  bookmarksOf,
+  checkBookmarkName,
+  NO_BOOKMARKS_LINE,
+  runBookmarkMenuItem,
+  UNDO_TOAST_MS,
+} from '@/lib/recording/bookmarks';
+import type { FlagChange } from '@/lib/recording/recorderContext';
+import { lengthInCharacters } from '@/lib/recording/recordingWords';
+import { BookmarkRow } from './BookmarkRow';
+import { useRecorder } from './RecorderProvider';
+import { usePlayFrom } from './usePlayFrom';
+
+/**
+ * The bookmarks of a lesson: the list for its page, and what lies over the whole screen, which the screen places last.
+ */
+export function useBookmarks(recording: Recording | null): { section: ReactNode; overlays: ReactNode } {
+  const styles = useStyles();
+  const flags = useRecorder((recorder) => (recording ? recorder.flagsOf(recording.id) : null));
+  const renameFlag = useRecorder((recorder) => recorder.renameFlag);
+  const deleteFlag = useRecorder((recorder) => recorder.deleteFlag);
+  const restoreFlag = useRecorder((recorder) => recorder.restoreFlag);
+  const bookmarks = useMemo(() => bookmarksOf(flags ?? []), [flags]);
+  const playFrom = usePlayFrom(recording);
+
+  /** The bookmark that is being renamed or deleted. */
+  const [busyId, setBusyId] = useState<number | null>(null);
+  const [renamed, setRenamed] = useState<BookmarkEntry | null>(null);
+  const [draft, setDraft] = useState('');
+  const [toast, setToast] = useState<ToastMessage | null>(null);
+  const toasts = useRef(0);
+  const anchors = useRef(new Map<number, View>());
+
+  const menu = useAnchoredMenu<BookmarkEntry>({
+    anchorOf: ({ flag }) => anchors.current.get(flag.id),
+    canOpen: () => busyId === null,
+    onSelect: (index, bookmark) =>
+      runBookmarkMenuItem(index, { rename: () => openRename(bookmark), remove: () => void remove(bookmark) }),
+  });
+
+  /** Says what went wrong. Resolves with true when nothing did. */
+  async function change(failure: string, flagId: number, work: Promise<FlagChange>): Promise<boolean> {
+    setBusyId(flagId);
+    const outcome = await work;
+    setBusyId(null);
+    if (outcome.stage !== 'done') showAlert(failure, outcome.message);
+    return outcome.stage === 'done';
+  }
+
+  function openRename(bookmark: BookmarkEntry): void {
+    setDraft(bookmark.named ? bookmark.name : '');
+    setRenamed(bookmark);
+  }
+
+  async function saveName(): Promise<void> {
+    if (!renamed || !recording) return;
+    const { id } = renamed.flag;
+    if (await change(t('bookmarks.rename_failed'), id, renameFlag(recording.id, id, draft))) setRenamed(null);
+  }
+
+  async function remove({ flag, name }: BookmarkEntry): Promise<void> {
+    if (!recording) return;
+    const { id } = recording;
+    if (!(await change(t('bookmarks.delete_failed'), flag.id, deleteFlag(id, flag.id)))) return;
+    toasts.current += 1;
+    setToast({
+      id: toasts.current,
+      message: t('bookmarks.deleted', { name }),
+      async onUndo() {
+        const restored = await restoreFlag(id, flag);
+        if (restored.stage !== 'done') showAlert(t('bookmarks.restore_failed'), restored.message);
+      },
+    });
+  }
+
+  const section = recording && (
+    <View>
+      <Text role="heading" style={styles.heading}>
+        {bookmarksHeading(bookmarks.length)}
+      </Text>
+      {bookmarks.length === 0 && <Text style={styles.none}>{NO_BOOKMARKS_LINE()}</Text>}
+      {bookmarks.map((bookmark, index) => (
+        <BookmarkRow
+          key={bookmark.flag.id}
+          bookmark={bookmark}
+          divided={index > 0}
+          busy={busyId === bookmark.flag.id}
+          menuReady={busyId === null}
+          moreRef={(more) => {
+            if (more) anchors.current.set(bookmark.flag.id, more);
+            else anchors.current.delete(bookmark.flag.id);
+          }}
+          onPlay={() => playFrom(bookmark.flag.offset_ms)}
+          onMore={() => menu.open(bookmark)}
+        />
+      ))}
+    </View>
+  );
+
+  const overlays = (
+    <>
+      <AnchoredMenu
+        menu={menu}
+        items={BOOKMARK_MENU_ITEMS}
+        width={200}
+        align="end"
+        dimScrim={false}
+        panelShadow
+        dismissLabel={t('bookmarks.close_menu')}
+      />
+      <NameDialog
+        visible={renamed !== null}
+        title={t('bookmarks.rename_title')}
+        value={draft}
+        onChange={setDraft}
+        placeholder={renamed?.name ?? t('bookmarks.placeholder')}
+        maxLength={BOOKMARK_NAME_MAX}
+        capLine={lengthInCharacters(draft) >= BOOKMARK_NAME_MAX ? BOOKMARK_NAME_TOO_LONG() : null}
+        canSave={checkBookmarkName(draft).ok}
+        pending={busyId !== null}
+        onCancel={() => setRenamed(null)}
+        onSave={() => void saveName()}
+      />
+      <UndoToast toast={toast} durationMs={UNDO_TOAST_MS} onClose={() => setToast(null)} />
+    </>
+  );
+  return { section, overlays };
+}
+
+const useStyles = createThemedStyles((theme) =>
+  StyleSheet.create({
+    heading: {
+      marginBottom: 4,
+      fontSize: 12,
+      fontWeight: '700',
+      letterSpacing: 0.8,
+      color: theme.STATE_DETAIL,
+    },
+    none: { paddingVertical: 10, fontSize: 14, color: theme.STATE_DETAIL },
+  }),
+);

@@ -1,0 +1,98 @@
+import { useRouter } from 'expo-router';
+import { useRef, useState } from 'react';
+import type { View } from 'react-native';
+import { useAnchoredMenu } from '@/components/controls/useAnchoredMenu';
+import { t } from '@/i18n';
+import { type Recording, renameRecording, trashRecording } from '@/lib/backend/recordings';
+import { TRASH_RETENTION_DAYS } from '@/lib/backend/trash';
+import { showAlert } from '@/lib/controls/dialogs';
+import { runRecordingRename, runRecordingTrash } from '@/lib/recording/recordingChanges';
+import { type RecordingDoors, runRecordingRowMenuItem } from '@/lib/recording/recordingRowMenu';
+import { studyPickTopicHref } from '@/lib/recording/topicPicker';
+import { useRecorder } from './RecorderProvider';
+
+export type RecordingActions = ReturnType<typeof useRecordingActions>;
+
+/** Renames and deletes recordings, and opens the two menus that lead there. */
+export function useRecordingActions(
+  doorsOf: (row: Recording, busyId: number | null) => RecordingDoors,
+  crumb: (action: string, detail?: string) => void,
+) {
+  const router = useRouter();
+  const openId = useRecorder((recorder) => recorder.openId);
+  const refresh = useRecorder((recorder) => recorder.refresh);
+  const transport = useRecorder((recorder) => recorder.transport);
+  /** The recording that is being renamed or deleted. */
+  const [busyId, setBusyId] = useState<number | null>(null);
+  const [renamed, setRenamed] = useState<Recording | null>(null);
+  const [draft, setDraft] = useState('');
+  const moreButtons = useRef(new Map<number, View>());
+  const lines = useRef(new Map<number, View>());
+
+  async function trashRow({ id }: Recording): Promise<void> {
+    crumb('trash', `${id} open ${openId ?? 'none'}`);
+    setBusyId(id);
+    const outcome = await runRecordingTrash({ transport, trash: trashRecording, refresh }, id, openId);
+    setBusyId(null);
+    if (outcome.stage === 'failed') showAlert(t('recs.delete_failed'), outcome.message);
+  }
+
+  function askDelete(row: Recording): void {
+    showAlert(
+      t('recs.delete_title', { title: row.title }),
+      t('library.trash_note', { days: TRASH_RETENTION_DAYS }),
+      [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('common.delete'), style: 'destructive', onPress: () => void trashRow(row) },
+      ],
+    );
+  }
+
+  async function saveRename(): Promise<void> {
+    if (!renamed || busyId !== null) return;
+    setBusyId(renamed.id);
+    const outcome = await runRecordingRename({ rename: renameRecording, refresh }, renamed.id, draft);
+    setBusyId(null);
+    if (outcome.stage === 'done') setRenamed(null);
+    else showAlert(t('recs.rename_failed'), outcome.message);
+  }
+
+  function runMenu(index: number, row: Recording): void {
+    crumb('menu', `${index} ${row.id}`);
+    runRecordingRowMenuItem(index, {
+      rename() {
+        crumb('rename', String(row.id));
+        setDraft(row.title);
+        setRenamed(row);
+      },
+      addToTopic: () => router.push(studyPickTopicHref(row.id)),
+      trash: () => askDelete(row),
+    });
+  }
+
+  const moreMenu = useAnchoredMenu<Recording>({
+    anchorOf: ({ id }) => moreButtons.current.get(id),
+    canOpen: (row) => doorsOf(row, busyId).menu,
+    onSelect: runMenu,
+  });
+  const heldMenu = useAnchoredMenu<Recording>({
+    anchorOf: ({ id }) => lines.current.get(id),
+    canOpen: (row) => doorsOf(row, busyId).longPress,
+    onSelect: runMenu,
+  });
+
+  const register = (views: Map<number, View>) => (id: number) => (view: View | null) => {
+    if (view) views.set(id, view);
+    else views.delete(id);
+  };
+  return {
+    busyId,
+    askDelete,
+    moreMenu,
+    heldMenu,
+    /** References for the button and the line beside which a row's menus open. */
+    moreButtonOf: register(moreButtons.current),
+    lineOf: register(lines.current),
+    rename: { row: renamed, draft, setDraft, save: saveRename, cancel: () => setRenamed(null) },
+  };
+}
