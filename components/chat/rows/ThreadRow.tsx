@@ -1,6 +1,7 @@
 import { t } from '@/i18n';
 import { showsNothingYet } from '@/lib/answer/streamingText';
 import type { ChatRow } from '@/lib/chat/thread';
+import { LessonRow } from '../recording/LessonRow';
 import { AnswerRow } from './AnswerRow';
 import { NoticeRow } from './NoticeRow';
 import { SentRow } from './SentRow';
@@ -8,7 +9,8 @@ import { TypingDots } from './TypingDots';
 
 /** The view that stands for a row. */
 export function ThreadRow({ row, redoable }: { row: ChatRow; redoable: boolean }) {
-  const { role, text, streaming, reading, looking } = row;
+  const { role, text, streaming, reading, looking, recording } = row;
+  if (recording !== undefined) return <LessonRow recording={recording} />;
   if (role === 'error') return <NoticeRow row={row} />;
   if (role === 'user') return <SentRow row={row} />;
   if (streaming && showsNothingYet(text)) {

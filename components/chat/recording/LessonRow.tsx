@@ -1,0 +1,47 @@
+import { useEffect, useSyncExternalStore } from 'react';
+import { useRecorder } from '@/components/recording/RecorderProvider';
+import { useOpenScreen } from '@/components/start/useOpenScreen';
+import type { LessonRecordingRef } from '@/lib/backend/recordings';
+import { recordingCardStatus } from '@/lib/recording/recordingInChat';
+import {
+  getTranscribeFailure,
+  hydrateTranscribeFailures,
+  subscribeTranscribeFailures,
+} from '@/lib/recording/transcribeFailures';
+import { transcribeStarts } from '@/lib/recording/transcribeStarts';
+import { useChat } from '../ChatContext';
+import { RecordingCard } from './RecordingCard';
+
+/** A lesson in the thread; null when it was deleted. */
+export function LessonRow({ recording }: { recording: LessonRecordingRef | null }) {
+  const { home } = useChat();
+  const openScreen = useOpenScreen();
+  const id = recording?.id ?? null;
+  const uploading = useRecorder((recorder) => id !== null && recorder.uploadingIds.has(id));
+  const transcribe = useRecorder((recorder) => recorder.transcribeIntoChat);
+  const transcribing = useSyncExternalStore(
+    transcribeStarts.subscribe,
+    () => id !== null && transcribeStarts.inFlight(id),
+  );
+  const failure = useSyncExternalStore(subscribeTranscribeFailures, () =>
+    id === null ? null : getTranscribeFailure(id),
+  );
+  useEffect(() => void hydrateTranscribeFailures(), []);
+
+  const duration = recording?.duration_seconds ?? null;
+  return (
+    <RecordingCard
+      durationSeconds={duration}
+      status={recordingCardStatus(recording, {
+        uploading,
+        transcribing,
+        failure: failure?.message ?? null,
+      })}
+      onOpen={() => id !== null && openScreen(`/transcript?recordingId=${id}`)}
+      onTranscribe={() => {
+        const topicId = home.topicId.get();
+        if (id !== null && topicId !== null) void transcribe(id, topicId, duration);
+      }}
+    />
+  );
+}

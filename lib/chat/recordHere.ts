@@ -1,0 +1,27 @@
+import { t } from '@/i18n';
+import { createTopicConversation } from '../backend/threads';
+import { showAlert } from '../controls/dialogs';
+import type { LessonOrigin } from '../recording/pendingRecordings';
+import type { OpenChat } from './openChat';
+import { threadIdFor } from './openThread';
+import { describeError } from './thread';
+
+/** Records a lesson for the chat on the screen, which gets its topic and its thread first if it has none. */
+export async function recordHere(
+  { home, thread }: Pick<OpenChat, 'home' | 'thread'>,
+  start: (origin: LessonOrigin | null) => Promise<void>,
+): Promise<void> {
+  const visit = thread.visit();
+  let origin: LessonOrigin | null = null;
+  try {
+    const place = await home.prepare('record');
+    if (place) {
+      const { topicId } = place;
+      const make = async () => (await createTopicConversation(topicId)).id;
+      origin = { topicId, conversationId: place.conversationId ?? (await threadIdFor(visit, make)) };
+    }
+  } catch (error) {
+    return showAlert(t('recorder.start_failed'), describeError(error));
+  }
+  await start(origin);
+}
