@@ -156,6 +156,7 @@ const OFFLINE = new RegExp(
 export const isUnreachable = (error: unknown): boolean =>
   error instanceof Error &&
   (error.name === UNREACHABLE_ERROR_NAME ||
+    (error instanceof ApiError && error.status === 0) ||
     error.message === t('api.unreachable') ||
     OFFLINE.test(error.message));
 
