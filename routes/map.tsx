@@ -1,5 +1,7 @@
-import { ComingScreen } from '@/components/start/ComingScreen';
+import { LazyScreen } from '@/components/start/LazyScreen';
+
+const load = () => import('@/components/study/map/MapScreen').then((m) => m.MapScreen);
 
 export default function MapRoute() {
-  return <ComingScreen title="map.chip" />;
+  return <LazyScreen load={load} />;
 }

@@ -123,5 +123,12 @@ export const MAP_COLOURS: Readonly<Record<Scheme, MapColours>> = {
   },
 };
 
+/** The same by day and at night. */
+export const MAP_INKS = {
+  listen: '#C2314F',
+  /** The button that carries a sheet's purpose, and the glyphs of what changes or keeps something. */
+  act: '#4C49D6',
+} as const;
+
 /** The background without dots. */
 export const MAP_PLAIN_GROUND: Readonly<Record<Scheme, string>> = { light: '#FFFFFF', dark: '#100F17' };

@@ -6,6 +6,7 @@ import {
   followPan,
   mapChrome,
   mapMenuRows,
+  mapSidePanelWidth,
   panRange,
   rubberBand,
   settledView,
@@ -81,4 +82,8 @@ it('covers the screen with whole cells of dots', () => {
   expect(dotGround(null, { width: 390, height: 844 }).key).toBe('396x846');
   expect(dotGround({ width: 400, height: 36 }, { width: 390, height: 36 }).key).toBe('414x36');
   expect(dotGround(null, { width: 0, height: 0 }).key).toBe('18x18');
+});
+
+it('gives the sheets of a low window a part of its width', () => {
+  expect([844, 667, 1280, 300].map(mapSidePanelWidth)).toEqual([338, 320, 440, 300]);
 });

@@ -183,6 +183,21 @@ export function mapChrome(window: Size, insets: Insets): MapChrome {
   };
 }
 
+/** A sheet of the map screen that stands at the right, where the window is low. */
+export const MAP_SIDE_PANEL = {
+  /** Its width as a share of the window's. */
+  fraction: 0.4,
+  minWidth: 320,
+  maxWidth: 440,
+  radius: 24,
+  scrimAlpha: 0.08,
+} as const;
+
+export function mapSidePanelWidth(window: number): number {
+  const { fraction, minWidth, maxWidth } = MAP_SIDE_PANEL;
+  return Math.min(maxWidth, Math.max(minWidth, Math.round(window * fraction)), window);
+}
+
 export interface MapMenuRow {
   id: 'copy' | 'ground' | 'regenerate';
   label: CatalogueKey;

@@ -1,0 +1,180 @@
+import { useLayoutEffect, useRef } from 'react';
+import { Gesture } from 'react-native-gesture-handler';
+import { useAnimatedStyle, useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import type { MapStyle } from '@/lib/study/conceptMap';
+import type { MapBox, MapPlaces } from '@/lib/study/mapLayout';
+import {
+  clampZoom,
+  fitView,
+  fitZoom,
+  followPan,
+  MAP_ZOOM,
+  type MapChrome,
+  type MapView,
+  panRange,
+  rubberBand,
+  settledView,
+  zoomAround,
+} from '@/lib/study/mapView';
+import { dropPress } from '@/platform/press';
+
+const FIT_MS = 220;
+const ZOOM_MS = 180;
+const FOLLOW_MS = 320;
+const BACK_IN_RANGE = { damping: 22, stiffness: 220 };
+/** Points that a finger moves before it moves the map rather than presses a concept. */
+const PAN_AFTER = 8;
+
+/** How the map is moved and zoomed. Everything that happens per frame stays on the interface thread. */
+export function useMapView(
+  layout: MapPlaces | null,
+  style: MapStyle,
+  window: { width: number; height: number },
+  chrome: MapChrome,
+) {
+  const scale = useSharedValue(1);
+  const x = useSharedValue(0);
+  const y = useSharedValue(0);
+  const content = useSharedValue({ width: 0, height: 0 });
+  const screen = useSharedValue({ width: 0, height: 0 });
+  const room = Math.max(1, window.height - chrome.top - chrome.footGap);
+
+  const present = (): MapView => ({ scale: scale.get(), x: x.get(), y: y.get() });
+  function move(to: MapView, duration: number): void {
+    scale.set(duration ? withTiming(to.scale, { duration }) : to.scale);
+    x.set(duration ? withTiming(to.x, { duration }) : to.x);
+    y.set(duration ? withTiming(to.y, { duration }) : to.y);
+  }
+  function fitted({ width, height }: MapPlaces): MapView {
+    const view = fitView(width, height, window.width, room);
+    return { ...view, y: view.y + chrome.top };
+  }
+
+  const placedFor = useRef<number | null>(null);
+  useLayoutEffect(() => {
+    if (!layout) return;
+    content.set({ width: layout.width, height: layout.height });
+    screen.set({ width: window.width, height: Math.max(1, window.height) });
+    // A map that changes under the student's eyes stays where it is.
+    if (placedFor.current === window.width) return;
+    placedFor.current = window.width;
+    if (style === 'mind') return move(fitted(layout), 0);
+    const open = fitZoom(layout.width, window.width);
+    move({ scale: open, x: (window.width - layout.width * open) / 2, y: chrome.top }, 0);
+  });
+
+  function fit(): void {
+    if (layout) move(fitted(layout), FIT_MS);
+  }
+
+  function zoomBy(factor: number): void {
+    const middle = { x: window.width / 2, y: chrome.top + room / 2 };
+    const next = zoomAround(present(), clampZoom(scale.get() * factor), middle);
+    move(settledView(next, content.get(), screen.get()), ZOOM_MS);
+  }
+
+  /** Brings a place of the canvas into view, clear of the reading bar. */
+  function follow(box: MapBox): void {
+    if (!layout) return;
+    const { readFoot, footGap } = chrome;
+    const height = Math.max(1, window.height - readFoot - footGap);
+    const view = present();
+    const to = followPan(box, { ...view, y: view.y - readFoot, width: window.width, height }, layout);
+    if (to) move({ scale: view.scale, x: to.x, y: to.y + readFoot }, FOLLOW_MS);
+  }
+
+  const gesture = useMapGestures({ scale, x, y, content, screen }, fit);
+  const canvasStyle = useAnimatedStyle(() => ({
+    transform: [{ translateX: x.get() }, { translateY: y.get() }, { scale: scale.get() }],
+  }));
+  return {
+    gesture,
+    canvasStyle,
+    fit,
+    zoomIn: () => zoomBy(MAP_ZOOM.step),
+    zoomOut: () => zoomBy(1 / MAP_ZOOM.step),
+    follow,
+  };
+}
+
+type Shared<Value> = ReturnType<typeof useSharedValue<Value>>;
+
+interface MovedMap {
+  scale: Shared<number>;
+  x: Shared<number>;
+  y: Shared<number>;
+  /** The canvas, unzoomed. */
+  content: Shared<{ width: number; height: number }>;
+  screen: Shared<{ width: number; height: number }>;
+}
+
+function useMapGestures({ scale, x, y, content, screen }: MovedMap, onDoubleTap: () => void) {
+  const pinched = useSharedValue<(MapView & { focalX: number; focalY: number }) | null>(null);
+  /** Where the map would be if the finger had not moved, and the number of fingers for which that holds. */
+  const held = useSharedValue({ x: 0, y: 0, fingers: 0 });
+
+  const settle = () => {
+    'worklet';
+    const now = { scale: scale.get(), x: x.get(), y: y.get() };
+    const rest = settledView(now, content.get(), screen.get());
+    if (rest.x !== now.x) x.set(withSpring(rest.x, BACK_IN_RANGE));
+    if (rest.y !== now.y) y.set(withSpring(rest.y, BACK_IN_RANGE));
+  };
+
+  const pinch = Gesture.Pinch()
+    .onStart(({ focalX, focalY }) => {
+      'worklet';
+      pinched.set({ scale: scale.get(), x: x.get(), y: y.get(), focalX, focalY });
+    })
+    .onUpdate((event) => {
+      'worklet';
+      const start = pinched.get();
+      if (!start) return;
+      const at = { x: start.focalX, y: start.focalY };
+      const next = zoomAround(start, clampZoom(start.scale * event.scale), at);
+      scale.set(next.scale);
+      x.set(next.x + event.focalX - start.focalX);
+      y.set(next.y + event.focalY - start.focalY);
+    })
+    .onFinalize(() => {
+      'worklet';
+      if (!pinched.get()) return;
+      pinched.set(null);
+      settle();
+    });
+
+  const pan = Gesture.Pan()
+    .minDistance(PAN_AFTER)
+    .averageTouches(true)
+    .onStart(() => {
+      'worklet';
+      held.set({ x: 0, y: 0, fingers: 0 });
+      scheduleOnRN(dropPress);
+    })
+    .onUpdate(({ translationX, translationY, numberOfPointers }) => {
+      'worklet';
+      // While two fingers pinch, they move the map as well. What is left of them goes on from there.
+      if (pinched.get() || held.get().fingers !== numberOfPointers) {
+        held.set({ x: x.get() - translationX, y: y.get() - translationY, fingers: numberOfPointers });
+        return;
+      }
+      const { width, height } = screen.get();
+      const across = panRange(content.get().width * scale.get(), width);
+      const down = panRange(content.get().height * scale.get(), height);
+      x.set(rubberBand(held.get().x + translationX, across.min, across.max, width));
+      y.set(rubberBand(held.get().y + translationY, down.min, down.max, height));
+    })
+    .onEnd(() => {
+      'worklet';
+      settle();
+    });
+
+  const twoTaps = Gesture.Tap()
+    .numberOfTaps(2)
+    .onEnd((_, succeeded) => {
+      'worklet';
+      if (succeeded) scheduleOnRN(onDoubleTap);
+    });
+  return Gesture.Simultaneous(pinch, pan, twoTaps);
+}
