@@ -278,3 +278,34 @@ test('the site is served with its screens, and nothing outside its folder', asyn
   const outside = `/..%2f${site.split('/').at(-1)}-secret.txt`;
   expect((await page(outside))[0]).toBe(404);
 });
+
+test('a lesson is written out minute by minute, and a silent one says why it was not', async () => {
+  const backend = await start();
+  backend.addStudent({ ...ANNA, seed: 'demo' });
+  const anna = signedIn(backend, ANNA.email);
+  const lesson = backend.student(ANNA.email).recordings.at(-1);
+  const transcription = async () =>
+    (await anna(`GET /recordings/${lesson?.id}/transcription`)).body.transcription;
+  const transcribe = () => anna(`POST /recordings/${lesson?.id}/transcribe`, {});
+  let seconds = 0;
+  const begun = Date.now();
+  const later = (more: number) => {
+    seconds += more;
+    backend.setClock(() => begun + seconds * 1000);
+  };
+  later(0);
+
+  expect((await transcribe()).body.transcription).toMatchObject({ pieces_done: 0, pieces_total: 2 });
+  later(3);
+  expect(await transcription()).toMatchObject({ status: 'transcribing', pieces_done: 1, resource_id: null });
+  later(3);
+  const { status, resource_id } = await transcription();
+  expect(status).toBe('ready');
+  const text = (await anna(`GET /recordings/${lesson?.id}/transcripts/${resource_id}`)).body.content;
+  expect(text).toContain('chloroplast');
+
+  if (lesson) lesson.transcription_failure = 'nothing_heard';
+  await transcribe();
+  later(6);
+  expect(await transcription()).toMatchObject({ status: 'failed', failure_code: 'nothing_heard' });
+});

@@ -5,10 +5,7 @@ export const notBuiltCalls: Calls = {
   // No newer test build than the one that is running.
   'GET /beta/latest': ({ service }) => ({ version_code: 1, version: '0.1.0', url: service.url }),
 
-  'POST /recordings/:recordingId/transcribe': missing('Transcription'),
   'POST /recordings/:recordingId/audio-summary': missing('Audio summaries'),
-  'POST /messages/:messageId/voice': missing("Quolo's own voice"),
-  'POST /practice/:itemId/voice': missing("Quolo's own voice"),
 };
 
 function missing(what: string) {

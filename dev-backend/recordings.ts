@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { type Call, type Calls, Refusal } from './calls';
+import { spend } from './plan';
 import type { RecordingRecord, StudentData } from './records';
 import {
   type Fields,
@@ -14,12 +15,20 @@ import {
 import { timeText } from './service';
 import { DOWNLOAD_LIFE_SECONDS, downloadAddress, uploadAddress } from './signedFiles';
 import { liveTopicAt, liveTopics, threadAt } from './topics';
+import { beginTranscription, transcriptionState, transcriptsOf } from './transcription';
 
 const LONGEST_NOTE = 1000;
 const LONGEST_NAME = 80;
 
 export const recordingCalls: Calls = {
-  'GET /recordings': ({ student }) => liveRecordings(student).map(recordingView).reverse(),
+  'GET /recordings': ({ service, student }) =>
+    liveRecordings(student)
+      .map((recording) => ({
+        ...recordingView(recording),
+        topic: topicOf(student, recording),
+        has_transcript: transcriptsOf(recording, service.now()).length > 0,
+      }))
+      .reverse(),
 
   'POST /recordings': ({ service, student, body }) => {
     const seconds = numberOf(fieldsOf(body), 'duration_seconds');
@@ -129,14 +138,14 @@ export const recordingCalls: Calls = {
       numberOf(fieldsOf(call.body), 'topic_id'),
       'Topic',
     ).id;
-    return lessonView(recording);
+    return lessonView(call, recording);
   },
 
   'GET /topics/:topicId/lesson-recordings': (call) => {
     const { id } = liveTopicAt(call);
     return liveRecordings(call.student)
       .filter((recording) => recording.topic_id === id)
-      .map(lessonView);
+      .map((recording) => lessonView(call, recording));
   },
 
   'DELETE /topics/:topicId/lesson-recordings/:recordingId': (call) => {
@@ -166,12 +175,42 @@ export const recordingCalls: Calls = {
         recording_id: recording.id,
       });
     }
-    return lessonView(recording);
+    return lessonView(call, recording);
   },
 
-  // Transcripts and spoken summaries aren't made here: every recording simply has none yet.
-  'GET /recordings/:recordingId/transcription': (call) => withRecording(call, { transcription: null }),
-  'GET /recordings/:recordingId/transcripts': (call) => withRecording(call, []),
+  'POST /recordings/:recordingId/transcribe': (call) => {
+    const { service, student, body } = call;
+    const recording = recordingAt(call);
+    if (statusOf(recording) !== 'ready') throw new Refusal(409, "That recording isn't saved yet.");
+    const topicId = fieldsOf(body).topic_id == null ? null : numberOf(fieldsOf(body), 'topic_id');
+    if (topicId !== null) recording.topic_id = recordOf(liveTopics(student), topicId, 'Topic').id;
+    const running = transcriptionState(recording, service.now())?.status === 'transcribing';
+    if (!running) {
+      spend(service, student, 'transcribe');
+      student.plan.week.lessonSeconds += recording.duration_seconds ?? 0;
+      beginTranscription(service, recording, service.store.newId(student), topicId);
+    }
+    return { transcription: transcriptionState(recording, service.now()) };
+  },
+
+  'GET /recordings/:recordingId/transcription': (call) => ({
+    transcription: transcriptionState(recordingAt(call), call.service.now()),
+  }),
+
+  'GET /recordings/:recordingId/transcripts': (call) =>
+    transcriptsOf(recordingAt(call), call.service.now()).map(
+      ({ content: _text, ...transcript }) => transcript,
+    ),
+
+  'GET /recordings/:recordingId/transcripts/:transcriptId': (call) => {
+    const wanted = call.params.transcriptId;
+    const written = transcriptsOf(recordingAt(call), call.service.now());
+    const transcript = written.find(({ resource_id }) => String(resource_id) === wanted);
+    if (!transcript) throw new Refusal(404, 'Transcript not found.');
+    return transcript;
+  },
+
+  // Spoken summaries aren't made here: every recording simply has none yet.
   'GET /recordings/:recordingId/audio-summary': (call) => withRecording(call, { summary: null }),
 };
 
@@ -209,12 +248,28 @@ export function recordingView(recording: RecordingRecord) {
   };
 }
 
-function lessonView(recording: RecordingRecord) {
-  return { ...recordingView(recording), transcript: null };
+/** The newest one, as whoever shows the lesson needs it. */
+function transcriptOf(recording: RecordingRecord, now: number): { id: number } | null {
+  const newest = transcriptsOf(recording, now).at(-1);
+  return newest ? { id: newest.resource_id } : null;
+}
+
+function topicOf(student: StudentData, { topic_id }: RecordingRecord) {
+  const topic = liveTopics(student).find(({ id }) => id === topic_id);
+  return topic ? { id: topic.id, title: topic.title } : null;
+}
+
+function lessonView({ service }: Pick<Call, 'service'>, recording: RecordingRecord) {
+  return { ...recordingView(recording), transcript: transcriptOf(recording, service.now()) };
 }
 
 /** A lesson as the chat message that stands for it carries it. */
-export function chatRecordingView(student: StudentData, recordingId: number, topicId: number) {
+export function chatRecordingView(
+  student: StudentData,
+  recordingId: number,
+  topicId: number | null,
+  now: number,
+) {
   const recording = student.recordings.find((candidate) => candidate.id === recordingId);
   if (!recording) return null;
   return {
@@ -223,6 +278,6 @@ export function chatRecordingView(student: StudentData, recordingId: number, top
     status: statusOf(recording),
     trashed: recording.trashed_at !== null,
     removed: recording.topic_id !== topicId,
-    transcript: null,
+    transcript: transcriptOf(recording, now),
   };
 }

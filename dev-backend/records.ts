@@ -193,6 +193,12 @@ export interface RecordingRecord {
   /** The topic whose lesson it is. */
   topic_id: number | null;
   flags: RecordingFlag[];
+  /** The last one that was asked for. */
+  transcription?: { topic_id: number | null; resource_id: number; started_at: string; pieces: number };
+  /** Written at their `created_at`, which may be still to come. */
+  transcripts?: { resource_id: number; created_at: string; content: string }[];
+  /** Why it can't be transcribed, for a test that wants to see that: "nothing_heard", "too_long" or "unreadable". */
+  transcription_failure?: string;
 }
 
 export interface RecordingFlag {

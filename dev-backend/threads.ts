@@ -128,7 +128,7 @@ function messageView(student: StudentData, thread: ThreadRecord, message: Messag
     ),
     ...(recording_id === undefined
       ? {}
-      : { recording: chatRecordingView(student, recording_id, thread.topic_id) }),
+      : { recording: chatRecordingView(student, recording_id, thread.topic_id, now) }),
     ...(item?.kind === 'summary'
       ? {
           summary: {

@@ -4,8 +4,8 @@ import { addMaterial } from '../materials';
 import { italianMidnight, italianWeek } from '../plan';
 import { DAYS, type StudentData, type SubjectRecord, type Week } from '../records';
 import { type Service, timeText } from '../service';
-import { bells } from './bells';
 import { DEMO_TOPICS } from './chats';
+import { addLessons } from './lessons';
 import { textPdf } from './pdf';
 
 const DAY = 24 * 60 * 60 * 1000;
@@ -83,7 +83,7 @@ export function fillDemoStudent(service: Service, student: StudentData): void {
   }
 
   addMaterials(service, student, before);
-  addRecordings(service, student, before);
+  addLessons(service, student, before);
 }
 
 function timetable(): Week {
@@ -213,32 +213,4 @@ function addPdf(
       failure_code: null,
     },
   });
-}
-
-function addRecordings(service: Service, student: StudentData, before: (days: number) => string): void {
-  const recordings = [
-    { title: 'Bells instead of a lesson', seconds: 24, daysAgo: 3, trashedDaysAgo: null },
-    { title: 'Bells, second take', seconds: 12, daysAgo: 28, trashedDaysAgo: 20 },
-  ];
-  for (const [index, { title, seconds, daysAgo, trashedDaysAgo }] of recordings.entries()) {
-    const key = randomUUID();
-    service.store.shelf.put(key, bells(seconds));
-    student.recordings.push({
-      id: service.store.newId(student),
-      seq: recordings.length - index,
-      title,
-      duration_seconds: seconds,
-      created_at: before(daysAgo),
-      updated_at: before(daysAgo),
-      trashed_at: trashedDaysAgo === null ? null : before(trashedDaysAgo),
-      key,
-      mime: 'audio/wav',
-      uploaded: true,
-      failure_code: null,
-      topic_id: null,
-      flags: index
-        ? []
-        : [{ id: service.store.newId(student), offset_ms: 8000, note: null, name: 'The high one' }],
-    });
-  }
 }

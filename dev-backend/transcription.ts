@@ -1,0 +1,55 @@
+import { lessonText } from './demo/lessonTexts';
+import type { RecordingRecord } from './records';
+import { type Service, timeText } from './service';
+
+/** A lesson is written out minute by minute, and each takes so long. */
+const PIECE_SECONDS = 60;
+const PIECE_MS = 2500;
+
+/** By the code that a recording's transcription ends with. */
+const FAILURES: Readonly<Record<string, string>> = {
+  nothing_heard: 'Nothing could be transcribed from that recording.',
+  too_long: 'That recording is too long to transcribe.',
+  unreadable: "That recording's audio couldn't be read.",
+};
+
+/** Null for a recording that nobody has asked to transcribe. */
+export function transcriptionState({ transcription, transcription_failure }: RecordingRecord, now: number) {
+  if (!transcription) return null;
+  const { started_at, pieces, resource_id, topic_id } = transcription;
+  const done = Math.min(pieces, Math.floor((now - Date.parse(started_at)) / PIECE_MS));
+  const failed = done === pieces && transcription_failure != null;
+  return {
+    status: failed ? 'failed' : done === pieces ? 'ready' : 'transcribing',
+    resource_id: done === pieces && !failed ? resource_id : null,
+    topic_id,
+    pieces_done: done,
+    pieces_total: pieces,
+    failure_code: failed ? transcription_failure : null,
+    failure: failed ? (FAILURES[transcription_failure] ?? 'The transcription failed.') : null,
+  };
+}
+
+/** Those that are written already, oldest first. */
+export const transcriptsOf = ({ transcripts = [] }: RecordingRecord, now: number) =>
+  transcripts.filter(({ created_at }) => Date.parse(created_at) <= now);
+
+export function beginTranscription(
+  service: Service,
+  recording: RecordingRecord,
+  resourceId: number,
+  topicId: number | null,
+): void {
+  const now = service.now();
+  const pieces = Math.max(1, Math.ceil((recording.duration_seconds ?? 0) / PIECE_SECONDS));
+  recording.transcription = { topic_id: topicId, resource_id: resourceId, started_at: timeText(now), pieces };
+  if (recording.transcription_failure) return;
+  recording.transcripts = [
+    ...(recording.transcripts ?? []),
+    {
+      resource_id: resourceId,
+      created_at: timeText(now + pieces * PIECE_MS),
+      content: lessonText(recording.title),
+    },
+  ];
+}
