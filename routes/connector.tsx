@@ -1,5 +1,7 @@
-import { ComingScreen } from '@/components/start/ComingScreen';
+import { LazyScreen } from '@/components/start/LazyScreen';
+
+const load = () => import('@/components/connectors/ConnectorScreen').then((m) => m.ConnectorScreen);
 
 export default function ConnectorRoute() {
-  return <ComingScreen title="connectors.title" />;
+  return <LazyScreen load={load} />;
 }

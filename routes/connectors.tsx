@@ -1,5 +1,7 @@
-import { ComingScreen } from '@/components/start/ComingScreen';
+import { LazyScreen } from '@/components/start/LazyScreen';
+
+const load = () => import('@/components/connectors/ConnectorsScreen').then((m) => m.ConnectorsScreen);
 
 export default function ConnectorsRoute() {
-  return <ComingScreen title="connectors.title" />;
+  return <LazyScreen load={load} />;
 }

@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { type Backend, DEMO_EMAIL } from '../dev-backend';
+import { connected, phoneConnected } from './connectorStates';
 
 export interface Picture {
   name: string;
@@ -78,10 +79,37 @@ export const PICTURES: readonly Picture[] = [
     student: 'demo',
     before: readAnswer((page) => page.getByRole('button', { name: /^Squares, / })),
   },
+  { name: 'cards', path: '/library', student: 'demo', before: openCards },
+  { name: 'cards-back', path: '/library', student: 'demo', before: turnCard },
+  { name: 'cards-results', path: '/library', student: 'demo', before: finishCards },
+  { name: 'cards-lost', path: '/cards?token=old', student: 'demo' },
+  { name: 'quiz', path: '/library', student: 'demo', before: openQuiz },
+  { name: 'quiz-answered', path: '/library', student: 'demo', before: answerQuiz },
+  { name: 'quiz-results', path: '/library', student: 'demo', before: finishQuiz },
+  { name: 'notebook', path: '/library', student: 'demo', before: openNotebook() },
+  { name: 'notebook-materials', path: '/library', student: 'demo', before: openNotebook(/^Materi/) },
+  {
+    name: 'notebook-practice',
+    path: '/library',
+    student: 'demo',
+    before: openNotebook(/^(Practice|Esercizi)/),
+  },
+  { name: 'notebook-quiz', path: '/library', student: 'demo', before: choosePractice },
+  { name: 'notebook-note', path: '/library', student: 'demo', before: writeMaterial },
+  { name: 'resource', path: '/library', student: 'demo', before: readMaterial },
+  { name: 'map', path: '/library', student: 'demo', before: openMap('concept') },
+  { name: 'map-mind', path: '/library', student: 'demo', before: openMap('mind') },
+  { name: 'map-node', path: '/library', student: 'demo', before: openMap('concept', openConcept) },
+  { name: 'map-edit', path: '/library', student: 'demo', before: openMap('concept', editConcept) },
+  { name: 'map-export', path: '/library', student: 'demo', before: openMap('mind', exportMap) },
+  { name: 'map-menu', path: '/library', student: 'demo', before: openMap('concept', openMapMenu) },
+  { name: 'map-failed', path: '/library', student: 'demo', before: openMap('failed') },
   { name: 'topics', path: '/library', student: 'demo', before: openTopics },
   { name: 'topic-menu', path: '/library', student: 'demo', before: holdTopic },
   { name: 'topic-edit', path: '/library', student: 'demo', before: editTopic },
   { name: 'subject-edit', path: '/library', student: 'demo', before: editSubject },
+  { name: 'recordings', path: '/recordings', student: 'demo' },
+  { name: 'recordings-open', path: '/recordings', student: 'demo', before: openLesson },
   { name: 'timer', path: '/timer', student: 'demo' },
   { name: 'timer-running', path: '/timer', student: 'demo', before: startTimer },
   { name: 'timer-lengths', path: '/timer', student: 'demo', before: openLengths },
@@ -94,6 +122,30 @@ export const PICTURES: readonly Picture[] = [
   { name: 'trash', path: '/trash', student: 'demo' },
   { name: 'trash-selecting', path: '/trash', student: 'demo', before: selectDeleted },
   { name: 'trash-empty', path: '/trash', student: 'demo', before: emptyTrash },
+  { name: 'connectors', path: '/connectors', student: 'demo', before: connected({ notion: 'connected' }) },
+  { name: 'connectors-lost', path: '/connectors', student: 'demo', before: connected({ notion: 'lost' }) },
+  { name: 'connector-calendar', path: '/connector?id=calendar', student: 'demo', before: connected({}) },
+  { name: 'connector-calendar-on', path: '/connector?id=calendar', student: 'demo', before: phoneConnected },
+  {
+    name: 'connector-notion',
+    path: '/connector?id=notion',
+    student: 'demo',
+    before: connected({ notion: 'connected' }),
+  },
+  { name: 'connector-drive', path: '/connector?id=drive', student: 'demo' },
+  {
+    name: 'connector-google-calendar',
+    path: '/connector?id=gcal',
+    student: 'demo',
+    before: connected({ calendar: 'connected' }),
+  },
+  {
+    name: 'connector-classroom',
+    path: '/connector?id=classroom',
+    student: 'demo',
+    before: connected({ classroom: 'connected' }),
+  },
+  { name: 'connector-goodnotes', path: '/connector?id=goodnotes', student: 'demo' },
   { name: 'trash-unreadable', path: '/trash', student: 'demo', before: loseTrash },
 ];
 
@@ -164,7 +216,121 @@ function readAnswer(placeIn: (page: Page) => Locator) {
   };
 }
 
+async function openCards(page: Page, backend: Backend) {
+  const cards = page.getByRole('button', { name: /^Squares, / }).last();
+  await readAnswer(() => cards)(page, backend);
+  await cards.click();
+  await page.getByRole('button', { name: /^(Reveal answer|Mostra la risposta)$/ }).waitFor();
+}
+
+async function turnCard(page: Page, backend: Backend) {
+  await openCards(page, backend);
+  await page.getByRole('button', { name: /^(Reveal answer|Mostra la risposta)$/ }).click();
+}
+
+async function finishCards(page: Page, backend: Backend) {
+  await openCards(page, backend);
+  const done = page.getByRole('button', { name: /^(Done|Fatto)$/ });
+  for (let card = 0; !(await done.isVisible()); card++) {
+    const mark = card % 2 ? /^(Understood|Capita)/ : /^(Not understood|Non capita)/;
+    await page.getByRole('button', { name: mark }).click();
+    await page.waitForTimeout(400);
+  }
+}
+
+async function openQuiz(page: Page, backend: Backend) {
+  const quiz = page.getByRole('button', { name: /quiz/i }).last();
+  await readAnswer(() => quiz)(page, backend);
+  await quiz.click();
+  await page.getByRole('button', { name: /^A\. / }).waitFor();
+}
+
+async function answerQuiz(page: Page, backend: Backend) {
+  await openQuiz(page, backend);
+  await page.getByRole('button', { name: /^A\. / }).click();
+}
+
+async function finishQuiz(page: Page, backend: Backend) {
+  await openQuiz(page, backend);
+  const done = page.getByRole('button', { name: /^(Done|Fatto)$/ });
+  const next = page.getByRole('button', { name: /^(Next question|See results|Prossima|Vedi)/ });
+  while (!(await done.isVisible())) {
+    await page.getByRole('button', { name: /^A\. / }).click();
+    await next.click();
+    await page.waitForTimeout(200);
+  }
+}
+
 /** Those of the chat's subject; beside a wide chat they are there already. */
+/** Of the topic that has something of everything. */
+function openNotebook(tab?: RegExp) {
+  return async (page: Page, backend: Backend) => {
+    await page.getByRole('button', { name: 'Physics', exact: true }).first().waitFor();
+    const student = backend.student(DEMO_EMAIL);
+    const topic = student.topics.find(({ title }) => title === 'Photosynthesis');
+    const thread = student.threads.find(({ topic_id }) => topic_id === topic?.id);
+    await page.goto(`/chat?topicId=${topic?.id}&conversationId=${thread?.id}`);
+    await page.getByRole('button', { name: /^(Notebook|Study|Quaderno|Studio)$/ }).click();
+    if (tab) await page.getByRole('tab', { name: tab }).click();
+    await page.waitForTimeout(700);
+  };
+}
+
+async function choosePractice(page: Page, backend: Backend) {
+  await openNotebook(/^(Practice|Esercizi)/)(page, backend);
+  await page.getByRole('button', { name: /^Quiz, / }).click();
+  await page.waitForTimeout(500);
+}
+
+async function writeMaterial(page: Page, backend: Backend) {
+  await openNotebook(/^Materi/)(page, backend);
+  await page.getByRole('button', { name: /^(Text notes|Appunti)/ }).click();
+  await page
+    .getByRole('textbox', { name: /^(Paste|Incolla)/ })
+    .fill('Chlorophyll\nabsorbs red and blue light');
+  await page.waitForTimeout(300);
+}
+
+async function readMaterial(page: Page, backend: Backend) {
+  await openNotebook(/^Materi/)(page, backend);
+  await page.getByRole('button', { name: /^Where the oxygen/ }).click();
+  await page.getByText(/moment/).waitFor();
+  await page.waitForTimeout(400);
+}
+
+/** A map of the demo student's, and what is then done with it. */
+function openMap(kind: 'concept' | 'mind' | 'failed', then?: (page: Page) => Promise<void>) {
+  return async (page: Page, backend: Backend) => {
+    const item = backend.student(DEMO_EMAIL).practice.find((made) => made.kind === 'map');
+    if (!item) throw new Error('The demo student has no map.');
+    if (kind === 'mind') item.content = JSON.stringify({ ...JSON.parse(item.content), style: 'mind' });
+    if (kind === 'failed') item.failure = "Quolo couldn't reach the AI model just now.";
+    const place = `item=${item.id}&conversation=1&sub=${encodeURIComponent('Biology · Photosynthesis')}`;
+    await page.getByRole('button', { name: 'Physics', exact: true }).first().waitFor();
+    await page.goto(`/map?${place}`);
+    await page.getByRole('button', { name: /^(Photosynthesis|Try again|Riprova)$/ }).waitFor();
+    await then?.(page);
+    await page.waitForTimeout(700);
+  };
+}
+
+async function openConcept(page: Page) {
+  await page.getByRole('button', { name: 'Chlorophyll' }).click();
+}
+
+async function editConcept(page: Page) {
+  await page.getByRole('button', { name: /Calvin cycle$/ }).click();
+  await page.getByRole('button', { name: /^(Edit|Modifica)$/ }).click();
+}
+
+async function exportMap(page: Page) {
+  await page.getByRole('button', { name: /^(Export|Esporta)$/ }).click();
+}
+
+async function openMapMenu(page: Page) {
+  await page.getByRole('button', { name: /^(More|Altro)$/ }).click();
+}
+
 async function openTopics(page: Page, backend: Backend) {
   await openChat(page, backend);
   const title = page.getByRole('button', { name: /(change topic|cambia argomento)$/ });
@@ -406,4 +572,12 @@ async function nameSubject(page: Page) {
   await sheet.getByRole('button', { name: /#86E3C3/ }).click();
   await sheet.getByRole('button', { name: /^(Icon|Icona)$/ }).click();
   await sheet.getByRole('button', { name: /leaf$/ }).click();
+}
+
+async function openLesson(page: Page) {
+  await page
+    .getByRole('button', { name: /^Open|^Apri/ })
+    .first()
+    .click();
+  await page.getByRole('slider').waitFor();
 }

@@ -47,7 +47,7 @@ export const CapabilityCard = ({ items, c, f }: Look & { items: readonly Capabil
   </Card>
 );
 
-interface StepsCardProps extends Look {
+export interface StepsCardProps extends Look {
   intro?: string;
   steps: readonly string[];
   button?: { label: string; onPress: () => void; role: 'button' | 'link' };

@@ -74,3 +74,6 @@ export const isSchoolBlock = (code: string | null): boolean =>
 export const SCHOOLS_URL = settings.schools;
 
 export const adminShareMessage = (): string => t('classroom.share_message', { url: SCHOOLS_URL });
+
+/** Tells the attachments of a course from one another. */
+export const attachmentKey = ({ fileId, url, title }: ClassroomAttachment): string => fileId ?? url ?? title;

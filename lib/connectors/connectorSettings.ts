@@ -121,7 +121,8 @@ export const connectorStore = {
       const settings = make(stored ?? held.get());
       held.set(settings);
       // What could not be read is not written over. The change then lasts until the app is closed.
-      if (stored) await writeForAccount(ACCOUNT_KEYS.connectors, JSON.stringify(settings)).catch(() => {});
+      if (stored && settings !== stored)
+        await writeForAccount(ACCOUNT_KEYS.connectors, JSON.stringify(settings)).catch(() => {});
       return settings;
     });
   },

@@ -1,0 +1,2 @@
+/** Other apps can't share files into Quolo yet. */
+export const SHARE_INBOX = false;

@@ -1,0 +1,18 @@
+import { useCallback, useState } from 'react';
+import { getClassroomPosts } from '@/lib/backend/google';
+import type { ClassroomPost } from '@/lib/connectors/googleReplies';
+
+/** What a course's teachers posted; nothing while it is being read. */
+export type CoursePosts = readonly ClassroomPost[] | 'failed' | undefined;
+
+/** The posts of each course, which are read side by side. */
+export function useCoursePosts() {
+  const [posts, setPosts] = useState<Readonly<Record<string, CoursePosts>>>({});
+  const read = useCallback(async (courseId: string) => {
+    setPosts((present) => ({ ...present, [courseId]: undefined }));
+    const found = await getClassroomPosts(courseId).catch(() => 'failed' as const);
+    setPosts((present) => ({ ...present, [courseId]: found }));
+  }, []);
+  const forget = useCallback(() => setPosts({}), []);
+  return { posts, read, forget };
+}

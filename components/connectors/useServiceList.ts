@@ -1,0 +1,67 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useRef, useState } from 'react';
+import { codeOf } from '@/lib/connectors/onlineWords';
+import type { StatusStore } from '@/lib/connectors/statusStore';
+
+interface ListSource<Status, Row> {
+  store: StatusStore<Status>;
+  isConnected: (status: Status | null) => boolean;
+  ask: () => Promise<Row[]>;
+  /** The backend's code for a connection that is gone. */
+  lostCode: string;
+  onRead?: (rows: Row[]) => void;
+  onFailure?: (code: string | null) => void;
+}
+
+interface ServiceList<Row> {
+  /** Null until they have been read. */
+  rows: readonly Row[] | null;
+  failed: boolean;
+  read: () => Promise<void>;
+  /** Puts other rows in place of those that were read, or none. */
+  show: (rows: readonly Row[] | null) => void;
+}
+
+/**
+ * What an online service holds for the student: read whenever the screen comes to the front and the service is
+ * connected. The source must be the same object on every drawing.
+ */
+export function useServiceList<Status, Row>(source: ListSource<Status, Row>): ServiceList<Row> {
+  const [list, setList] = useState<Pick<ServiceList<Row>, 'rows' | 'failed'>>({ rows: null, failed: false });
+  const reads = useRef(0);
+
+  const read = useCallback(async () => {
+    reads.current += 1;
+    const own = reads.current;
+    try {
+      const rows = await source.ask();
+      if (own !== reads.current) return;
+      setList({ rows, failed: false });
+      source.onRead?.(rows);
+    } catch (error) {
+      if (own !== reads.current) return;
+      const code = codeOf(error);
+      setList((present) => ({ ...present, failed: true }));
+      source.onFailure?.(code);
+      if (code === source.lostCode) void source.store.refresh();
+    }
+  }, [source]);
+
+  const show = useCallback((rows: readonly Row[] | null) => {
+    reads.current += 1; // a read that is on its way knows nothing of this
+    setList({ rows, failed: false });
+  }, []);
+
+  useFocusEffect(
+    useCallback(() => {
+      let inFront = true;
+      void source.store.refresh().then((status) => {
+        if (inFront && source.isConnected(status)) void read();
+      });
+      return () => {
+        inFront = false;
+      };
+    }, [source, read]),
+  );
+  return { ...list, read, show };
+}

@@ -1,0 +1,53 @@
+import { t } from '@/i18n';
+import { userMessage } from '../backend/errors';
+import { createUrlResource, createYoutubeResource } from '../backend/materials';
+import { runDocumentUpload } from '../documents/documentUpload';
+import { documentUploadPorts } from '../documents/documentUploadPorts';
+import { attachmentAction } from './classroom';
+import { pickFromDrive } from './drivePick';
+import type { ClassroomAttachment } from './googleReplies';
+
+export type AttachmentAddResult =
+  /** With the number of new materials. */
+  { outcome: 'added'; count: number } | { outcome: 'failed'; message: string } | { outcome: 'cancelled' };
+
+async function addDriveFile(
+  topicId: number,
+  fileId: string,
+  onPicked?: () => void,
+): Promise<AttachmentAddResult> {
+  const pick = await pickFromDrive(onPicked, [fileId]);
+  if (pick.outcome !== 'picked') return pick;
+  const messages = [...pick.problems];
+  let count = 0;
+  for (const { uri, name, sizeBytes, kind } of pick.files) {
+    const ports = documentUploadPorts(topicId);
+    const upload = await runDocumentUpload({
+      ...ports,
+      pick: async () => ({ uri, name, sizeBytes, mime: null, kind }),
+    });
+    if (upload.stage === 'uploaded') count += 1;
+    else if ('message' in upload) messages.push(upload.message);
+  }
+  if (count > 0) return { outcome: 'added', count };
+  return { outcome: 'failed', message: messages[0] ?? t('google.picker_not_opened') };
+}
+
+/** Makes a teacher's attachment a material of a topic. Never rejects. */
+export async function addAttachmentToTopic(
+  topicId: number,
+  attachment: ClassroomAttachment,
+  onPicked?: () => void,
+): Promise<AttachmentAddResult> {
+  const { fileId, url } = attachment;
+  const action = attachmentAction(attachment);
+  try {
+    if (action === 'drive' && fileId) return await addDriveFile(topicId, fileId, onPicked);
+    if (action === 'youtube' && url) await createYoutubeResource(topicId, url);
+    else if (action === 'link' && url) await createUrlResource(topicId, url);
+    else return { outcome: 'failed', message: t('classroom.note.open') };
+    return { outcome: 'added', count: 1 };
+  } catch (error) {
+    return { outcome: 'failed', message: userMessage(error, t('common.please_try_again')) };
+  }
+}
