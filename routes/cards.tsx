@@ -1,5 +1,7 @@
-import { ComingScreen } from '@/components/start/ComingScreen';
+import { LazyScreen } from '@/components/start/LazyScreen';
+
+const load = () => import('@/components/study/cards/CardsViewer').then((m) => m.CardsViewer);
 
 export default function CardsRoute() {
-  return <ComingScreen title="notebook.create_flashcards" />;
+  return <LazyScreen load={load} />;
 }

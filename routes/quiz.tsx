@@ -1,5 +1,7 @@
-import { ComingScreen } from '@/components/start/ComingScreen';
+import { LazyScreen } from '@/components/start/LazyScreen';
+
+const load = () => import('@/components/study/quiz/QuizScreen').then((m) => m.QuizScreen);
 
 export default function QuizRoute() {
-  return <ComingScreen title="notebook.create_quiz" />;
+  return <LazyScreen load={load} />;
 }

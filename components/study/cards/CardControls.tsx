@@ -1,0 +1,54 @@
+import { Pressable, Text, View } from 'react-native';
+import { Glyph } from '@/components/controls/Glyph';
+import { useTheme } from '@/components/theme/ThemeProvider';
+import { type CardMark, MARK_KNOWN, MARK_MISSED, UNDO } from '@/lib/study/cardRound';
+import { useDeckStyles } from './deckStyles';
+
+interface CardControlsProps {
+  onMark: (mark: CardMark) => void;
+  canUndo: boolean;
+  onUndo: () => void;
+}
+
+/** The same marks as a swipe gives, and the way back from the last one. */
+export function CardControls({ onMark, canUndo, onUndo }: CardControlsProps) {
+  const styles = useDeckStyles();
+  const { theme } = useTheme();
+  return (
+    <View style={styles.controls}>
+      <MarkButton mark="missed" onPress={() => onMark('missed')} />
+      <Pressable
+        role="button"
+        aria-label={UNDO()}
+        aria-disabled={!canUndo}
+        disabled={!canUndo}
+        onPress={onUndo}
+        style={[styles.undo, !canUndo && styles.undoOff]}
+      >
+        <Glyph name="rotate-ccw" size={17} color={theme.TEXT_PRIMARY} />
+        <Text style={styles.undoText}>{UNDO()}</Text>
+      </Pressable>
+      <MarkButton mark="known" onPress={() => onMark('known')} />
+    </View>
+  );
+}
+
+function MarkButton({ mark, onPress }: { mark: CardMark; onPress: () => void }) {
+  const styles = useDeckStyles();
+  const { theme } = useTheme();
+  const known = mark === 'known';
+  return (
+    <Pressable
+      role="button"
+      aria-label={known ? MARK_KNOWN() : MARK_MISSED()}
+      onPress={onPress}
+      style={({ pressed }) => [styles.mark, styles[mark], pressed && styles.markPressed]}
+    >
+      <Glyph
+        name={known ? 'check' : 'x'}
+        size={26}
+        color={known ? theme.SUCCESS_TEXT : theme.CHAT_ERROR_TEXT}
+      />
+    </Pressable>
+  );
+}
