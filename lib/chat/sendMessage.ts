@@ -19,6 +19,7 @@ import { quoteForSend } from './quotes';
 import { noteRunningSend, type RunningSend } from './runningSends';
 import type { ComposerAccess, ComposerContent, SavedMessage } from './savedMessage';
 import { giveBack, showSendFailure } from './sendFailures';
+import { isSharedCopy } from './sharedCopy';
 import type { ChatRow } from './thread';
 
 /** A message that doesn't come from the composer: another try, or a question that was handed over. */
@@ -56,8 +57,6 @@ interface Message extends SavedMessage {
   mode: AnswerMode;
   attachmentIds: readonly number[];
 }
-
-const isSharedCopy = (uri: string): boolean => uri.includes('/share-in/');
 
 const wait = (milliseconds: number): Promise<void> =>
   new Promise((resolve) => {

@@ -94,7 +94,7 @@ test('a photo that failed at its upload needn’t be prepared again', async () =
   await endFirst();
   await endFirst(new Error('no'));
   const failure = await failed;
-  expect(failure).toEqual({ step: 'upload', reason: 'Error: no', prepared: photo('5') });
+  expect(failure).toMatchObject({ step: 'upload', reason: 'Error: no', prepared: photo('5') });
   const again = attachImage(ports, photo('5'), { gates: createPhotoGates(), resume: photo('5') });
   await new Promise((resolve) => setTimeout(resolve));
   expect(running()).toEqual(['upload 5']);

@@ -160,6 +160,11 @@ export async function localFileSize(file: string): Promise<number | null> {
   return exists && !isFolder ? size : null;
 }
 
+/** For files that nobody would miss if they stayed. */
+export const deleteLocalFile = (file: string): void => {
+  files.remove(file).catch(() => {});
+};
+
 /** Lets another app open a document. */
 export const openElsewhere = (file: string, name: string, kind: DocumentKind = 'pdf'): Promise<void> =>
   sharing.share(file, DOCUMENT_MIME[kind], nameWithKind(name, kind));

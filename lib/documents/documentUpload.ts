@@ -45,6 +45,8 @@ export type UploadProgress = (sent: number, total: number) => void;
 export interface DocumentUploadPorts {
   /** Null when the student closes the picker. */
   pick: () => Promise<PickedDocument | null>;
+  /** A file that needn't be picked. It never waits for a picker that is open. */
+  given?: PickedDocument;
   /** Gives the address of a copy that can be read at any time. */
   toCache?: (picked: PickedDocument) => Promise<string>;
   readBytes?: (picked: PickedDocument) => Promise<Uint8Array>;
@@ -89,7 +91,8 @@ let pickerIsOpen = false;
 const messageOf = (error: unknown): string =>
   error instanceof Error && error.message.trim() !== '' ? error.message : t('common.please_try_again');
 
-async function pickOne(pick: DocumentUploadPorts['pick']) {
+async function pickOne({ pick, given }: DocumentUploadPorts): Promise<PickedDocument | null> {
+  if (given) return given;
   pickerIsOpen = true;
   try {
     return await pick();
@@ -233,10 +236,10 @@ export async function runDocumentUpload(
   ports: DocumentUploadPorts,
   callbacks: DocumentUploadCallbacks = {},
 ): Promise<DocumentUploadResult> {
-  if (pickerIsOpen) return { stage: 'busy' };
+  if (pickerIsOpen && !ports.given) return { stage: 'busy' };
   let found: PickedDocument | null;
   try {
-    found = await pickOne(ports.pick);
+    found = await pickOne(ports);
   } catch (error) {
     uploadCrumb('pick err', crumbReason(error));
     return { stage: 'unpicked', message: PICKER_UNAVAILABLE() };

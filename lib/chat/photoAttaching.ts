@@ -1,0 +1,156 @@
+import { t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
+import { PhotoRefusalError } from '@/lib/backend/errors';
+import { showAlert } from '@/lib/controls/dialogs';
+import {
+  AttachCancelled,
+  AttachStepError,
+  attachFailureOf,
+  imagePickerAlert,
+  ShowableImageError,
+} from '@/lib/documents/attachFailures';
+import { attachImage, type PhotoSource, pickImages } from '@/lib/documents/attachImages';
+import { chatImagePorts } from '@/lib/documents/chatImagePorts';
+import { photoByteBudget } from '@/lib/documents/photoSizes';
+import { thumbOf } from '@/lib/documents/uploadGates';
+import { quotaMessage, quotaRefusalOf, quotaTitle } from '@/lib/usage/quotaRefusal';
+import { photoShare, pickCutLine } from '@/lib/usage/uploadAllowance';
+import { links } from '@/platform/links';
+import {
+  type AttachingChat,
+  allowanceOf,
+  letGo,
+  roomOrNotice,
+  seeUsageButtons,
+  slotIn,
+  wasOffline,
+} from './attachingChat';
+import type { ComposerAttachment, PickedPhoto } from './composerAttachment';
+import { chatDrafts } from './drafts';
+import { addToDraft, type HeldAttachment, heldAttachment } from './heldAttachment';
+import { describeError } from './thread';
+
+export interface PhotoAttaching {
+  /** From the camera or the phone's photos, or those that another app has shared. */
+  add(source: PhotoSource, shared?: readonly PickedPhoto[]): Promise<void>;
+  /** Uploads a photo of a draft, from the start or from where an earlier try has left off. */
+  upload(held: HeldAttachment, options?: { resume?: PickedPhoto; onFailure?: () => void }): Promise<void>;
+}
+
+const uploading = (photo: PickedPhoto, waiting: boolean): ComposerAttachment => ({
+  key: chatDrafts.nextKey('img'),
+  uri: photo.uri,
+  width: photo.width,
+  height: photo.height,
+  state: 'uploading',
+  attachmentId: null,
+  ...(waiting && { waiting }),
+});
+
+const photoOf = ({ uri, width, height }: ComposerAttachment): PickedPhoto => ({
+  uri,
+  width,
+  height,
+  mime: null,
+  sizeBytes: null,
+});
+
+function tellPickerFailure(error: unknown): void {
+  const words = error instanceof ShowableImageError ? error.message : null;
+  const { title, message, openSettings } = imagePickerAlert(words);
+  if (!openSettings) showAlert(title, message);
+  else {
+    showAlert(title, message, [
+      { text: t('common.not_now'), style: 'cancel' },
+      { text: t('common.open_settings'), onPress: () => void links.openSystemSettings().catch(() => {}) },
+    ]);
+  }
+}
+
+export function createPhotoAttaching(chat: AttachingChat, seeUsage: () => void): PhotoAttaching {
+  /** Phones show one picker at a time. */
+  let picking = false;
+
+  async function pick(source: PhotoSource, room: number, shared?: readonly PickedPhoto[]) {
+    const held = chat.composer.attachments.get();
+    const ports = shared ? { pick: async () => [...shared] } : chatImagePorts;
+    let cutLine: string | null = null;
+    const photos = await pickImages(ports, source, held, held.length + room, (kept, picked) => {
+      cutLine = pickCutLine(allowanceOf(chat), kept, picked);
+    });
+    return { photos, cutLine };
+  }
+
+  /** Says why the backend takes no photo, as far as it has said so itself. */
+  function tellRefusal(cause: unknown): boolean {
+    const quota = quotaRefusalOf(cause);
+    if (quota) showAlert(quotaTitle(quota), quotaMessage(quota), seeUsageButtons(seeUsage));
+    else if (cause instanceof PhotoRefusalError) showAlert(cause.message);
+    else return false;
+    return true;
+  }
+
+  const upload: PhotoAttaching['upload'] = async (held, { resume, onFailure } = {}) => {
+    const { slot, key } = held;
+    const photo = held.get();
+    if (!photo) return;
+    const sameAccount = noteAccount();
+    slot.setLive(key, true);
+    held.change({ state: 'uploading', attachmentId: null, waiting: undefined, failure: undefined });
+    try {
+      const attachmentId = await attachImage(chatImagePorts, photoOf(photo), {
+        budget: photoByteBudget(photoShare(allowanceOf(chat), slot.images())),
+        resume,
+        isWanted: () => held.get() !== undefined,
+        onPrepared: (prepared) => held.change({ thumbUri: thumbOf(prepared) }),
+      });
+      slot.setLive(key, false);
+      if (held.get()) held.change({ state: 'ready', attachmentId });
+      else if (sameAccount()) letGo(attachmentId);
+    } catch (error) {
+      slot.setLive(key, false);
+      if (error instanceof AttachCancelled || !held.get()) return;
+      const failure = attachFailureOf(error);
+      if (wasOffline(error)) {
+        held.change({ waiting: true, failure });
+        return;
+      }
+      held.change({ state: 'failed', failure });
+      if (!tellRefusal(error instanceof AttachStepError ? error.cause : error)) onFailure?.();
+    }
+  };
+
+  return {
+    upload,
+    async add(source, shared) {
+      if (picking) return;
+      const room = roomOrNotice(chat);
+      if (room === 0) return;
+      const sameAccount = noteAccount();
+      picking = true;
+      const picked = await pick(source, room, shared)
+        .catch(tellPickerFailure)
+        .finally(() => {
+          picking = false;
+        });
+      if (!picked?.photos || !sameAccount()) return;
+
+      let place: Awaited<ReturnType<typeof chat.home.prepare>> = null;
+      let offline = false;
+      try {
+        place = await chat.home.prepare(source === 'camera' ? 'camera' : 'photos');
+      } catch (error) {
+        offline = wasOffline(error);
+        if (!offline) {
+          showAlert(t('topics.start_failed'), describeError(error));
+          return;
+        }
+      }
+      const slot = slotIn(chat, place);
+      const added = picked.photos.map((photo) => uploading(photo, offline));
+      addToDraft(slot, added);
+      if (!offline) for (const { key } of added) void upload(heldAttachment(slot, key));
+      if (picked.cutLine) showAlert(picked.cutLine);
+    },
+  };
+}
