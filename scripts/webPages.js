@@ -2,7 +2,7 @@
 // it, so that every way of building the app has them.
 const { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } = require('node:fs');
 const { dirname, join } = require('node:path');
-const { buildSync } = require('esbuild');
+const { buildSync, transformSync } = require('esbuild');
 
 const ROOT = join(__dirname, '..');
 /** The PDF library's files for web views that are some years old. */
@@ -29,8 +29,15 @@ const constants = (values) =>
 
 function carriedLibrary() {
   const text = (file) => readFileSync(join(LIBRARY, 'legacy', 'build', file), 'utf8');
+  // A page without an address of its own can't start a worker that is a module.
+  const { code: worker } = transformSync(text('pdf.worker.min.mjs'), {
+    format: 'iife',
+    minify: true,
+    charset: 'utf8',
+    logLevel: 'error',
+  });
   const parts = PARTS.map((file) => [file.split('/').pop(), readFileSync(join(LIBRARY, file), 'base64')]);
-  return { LIB: text('pdf.min.mjs'), WORKER: text('pdf.worker.min.mjs'), PARTS: Object.fromEntries(parts) };
+  return { LIB: text('pdf.min.mjs'), WORKER: worker, PARTS: Object.fromEntries(parts) };
 }
 
 function pageScript() {

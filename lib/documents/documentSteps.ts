@@ -17,9 +17,9 @@ import {
   isLocalFile,
   shouldForgetCopy,
 } from './documentLoad';
-import type { ViewableDocument } from './viewedDocument';
 import { buildPdfPageHtml, pictureOnly } from './pdfPage';
 import { type PdfPageMessage, pageImageMessage, pdfPieces } from './pdfPageMessages';
+import type { ViewableDocument } from './viewedDocument';
 
 /** What can't be saved or removed costs the student time at the next opening, and nothing else. */
 const quietly = (work: Promise<unknown>): Promise<unknown> => work.catch(() => {});

@@ -29,12 +29,20 @@ async function loadLibrary(): Promise<Library> {
   return library as Library;
 }
 
-function startWorker({ GlobalWorkerOptions }: Library): void {
+/** The library does its reading in a worker, or beside this script where no worker can be had. */
+async function startWorker({ GlobalWorkerOptions }: Library): Promise<void> {
   const address = addressOf(WORKER ?? '');
   try {
-    GlobalWorkerOptions.workerPort = new Worker(address, { type: 'module' });
+    const worker = new Worker(address);
+    // It says that it is ready. A worker that can't run fails without throwing.
+    await new Promise((ready, refused) => {
+      worker.addEventListener('message', ready, { once: true });
+      worker.addEventListener('error', refused, { once: true });
+    });
+    GlobalWorkerOptions.workerPort = worker;
   } catch {
-    GlobalWorkerOptions.workerSrc = address; // the library runs it beside this script
+    await import(address);
+    GlobalWorkerOptions.workerSrc = address;
   }
 }
 
@@ -69,7 +77,7 @@ const opened = ({ OPS }: Library, pdf: PDFDocumentProxy): OpenDocument => ({
 export async function openDocument(): Promise<OpenDocument> {
   try {
     const library = await loadLibrary();
-    startWorker(library);
+    await startWorker(library);
     const opening = library.getDocument({
       data: await documentBytes(),
       enableXfa: false,
