@@ -16,6 +16,13 @@ export interface SummaryExportPorts {
   share(file: string, title: string): Promise<void>;
 }
 
+/** What the export of an answer, a quiz or a card set works with. */
+export interface FileExportPorts extends Pick<SummaryExportPorts, 'token' | 'apiUrl' | 'folder' | 'share'> {
+  /** Has the backend draw the file, writes it, and returns the reply's status. A refusal writes nothing. */
+  post(address: string, body: unknown, file: string, headers: Record<string, string>): Promise<number>;
+  writeText(file: string, text: string): Promise<void>;
+}
+
 /** A folder holds nothing but its latest export. */
 async function emptied(folder: string): Promise<string> {
   await files.remove(folder);
@@ -28,6 +35,19 @@ export const summaryExportPorts: SummaryExportPorts = {
   apiUrl: API_URL,
   folder: () => emptied(`${files.cacheFolder}summary-pdf/`),
   download: async (from, file, headers) => (await files.download(from, file, headers)).status,
+  share: shareFile,
+};
+
+export const fileExportPorts: FileExportPorts = {
+  token: ensureToken,
+  apiUrl: API_URL,
+  folder: () => emptied(`${files.cacheFolder}file-export/`),
+  async post(address, body, file, headers) {
+    const reply = await fetch(address, { method: 'POST', headers, body: JSON.stringify(body) });
+    if (reply.ok) await files.write(file, new Uint8Array(await reply.arrayBuffer()));
+    return reply.status;
+  },
+  writeText: files.write,
   share: shareFile,
 };
 
