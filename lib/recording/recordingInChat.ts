@@ -188,9 +188,10 @@ export type DeadlineResult<Value> = { kind: 'settled'; value: Value } | { kind: 
 export function withDeadline<Value>(
   operation: Promise<Value>,
   ms: number,
+  // Called as methods, the browser's own would refuse to run.
   timer: { set: (run: () => void, ms: number) => unknown; clear: (id: never) => void } = {
-    set: setTimeout,
-    clear: clearTimeout,
+    set: (run, time) => setTimeout(run, time),
+    clear: (id) => clearTimeout(id),
   },
 ): Promise<DeadlineResult<Value>> {
   return new Promise((resolve, reject) => {

@@ -1,0 +1,249 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { appState } from '@/platform/appState/index.double';
+import { build } from '@/platform/build/index.double';
+import { disk } from '@/platform/files/index.double';
+import { awakeFor } from '@/platform/keepAwake/index.double';
+import { notifications } from '@/platform/notifications/index.double';
+import { microphone } from '@/platform/recorder/index.double';
+import { storage } from '@/platform/storage/index.double';
+import { uploads } from '@/platform/uploads/index.double';
+import { clearActiveAccount, setActiveAccount } from '../account/activeAccount';
+import { held, json, scriptServices, storeSession, tokenOf } from '../backend/scriptedServices';
+import { answerDialog, dialogs } from '../controls/dialogs';
+import { holdSpeakMic } from '../voice/microphoneHold';
+import type { PendingRecording } from './pendingRecordings';
+import { createLessonRecorder, type LessonRecorder } from './recorder';
+
+const services = scriptServices();
+const eventually = vi.waitFor;
+const origin = { topicId: 4, conversationId: 40 };
+
+/** The backend's recordings, as far as the app has made any. */
+let rows: { id: number; status: string; duration_seconds: number; created_at: string }[] = [];
+let recorder: LessonRecorder;
+let end: () => void;
+
+const now = () => recorder.state.get();
+const titles = () => dialogs.get().map(({ title }) => title);
+const waiting = (account = 'ada'): PendingRecording[] =>
+  JSON.parse(storage.values.get(`quolo_pending_recordings@${account}`) ?? '[]');
+const calls = (part: string) => services.seen.filter(({ call }) => call.includes(part));
+
+function openApp() {
+  recorder = createLessonRecorder();
+  end = recorder.start();
+}
+
+async function record(seconds: number) {
+  await recorder.operations.start(origin);
+  const uri = microphone.uri();
+  if (uri) disk.files.set(uri, { bytes: new Uint8Array(9), modified: 1 });
+  microphone.now = { ...microphone.now, nativeSeconds: seconds };
+}
+
+/** The backend has waited in vain for the sound. */
+let lostOnTheWay = () => json({ status: 'failed', failure_code: 'absent' });
+
+function connect() {
+  services.answers['GET /recordings'] = () => json(rows);
+  services.answers['POST /recordings'] = ({ body }) => {
+    const id = 70 + rows.length;
+    const created_at = new Date().toISOString();
+    rows = [...rows, { id, status: 'uploading', duration_seconds: body.duration_seconds, created_at }];
+    services.answers[`POST /recordings/${id}/confirm`] = () => {
+      if (uploads.status === null) return lostOnTheWay();
+      rows = rows.map((row) => (row.id === id ? { ...row, status: 'ready' } : row));
+      return json({ status: 'ready' });
+    };
+    services.answers[`POST /recordings/${id}/flags`] = () => json([]);
+    return json({ id, upload_url: `http://store/${id}`, title: `Recording ${id}` });
+  };
+  services.answers['POST /conversations/40/recordings'] = () => json({});
+}
+
+beforeEach(async () => {
+  rows = [];
+  microphone.reset();
+  disk.reset();
+  uploads.put = [];
+  uploads.status = 200;
+  notifications.reset();
+  dialogs.set([]);
+  storeSession(tokenOf('ada'), 'refresh', 'ada');
+  await setActiveAccount('ada');
+  openApp();
+});
+afterEach(() => {
+  end();
+  appState.become('active');
+  vi.useRealTimers();
+});
+
+test('a lesson goes to the backend with its moments, into its chat, and stays on the phone', async () => {
+  connect();
+  await record(65.4);
+  recorder.operations.flagMoment();
+  await recorder.operations.stop(null);
+  expect(now()).toMatchObject({ phase: 'idle', pending: [], origin: null, heldFlagCount: 0 });
+  expect(uploads.put).toMatchObject([{ address: 'http://store/70', contentType: 'audio/mp4' }]);
+  expect(calls('/flags')[0]?.body).toEqual({ flags: [{ offset_ms: 0, note: null }] });
+  expect(calls('/conversations/40/recordings')).toHaveLength(1);
+  expect(storage.values.get('quolo_recording_files@ada')).toBe(
+    '{"70":"file:///documents/Audio/lesson-1.m4a"}',
+  );
+  expect(titles()).toEqual([]);
+});
+
+test('a lesson waits for the connection through a restart, and is there once', async () => {
+  await record(65);
+  await recorder.operations.stop(null);
+  expect(waiting()).toMatchObject([{ durationSeconds: 65, origin, waiting: true, mintTried: true }]);
+  expect(now().offline).toBe(true);
+  end();
+
+  // The backend had made the recording; only its reply was lost.
+  connect();
+  services.answers['POST /recordings']?.({ call: '', token: null, body: { duration_seconds: 65 } });
+  services.answers['POST /recordings/70/confirm'] = () => json({ detail: 'Nothing has arrived.' }, 409);
+  services.answers['DELETE /recordings/70'] = () => {
+    rows = [];
+    return json({});
+  };
+  rows = rows.map((row) => ({ ...row, status: 'uploading' }));
+  openApp();
+  await eventually(() => expect(now().pending[0]?.recordingId).toBe(70));
+  expect(calls('POST /recordings').filter(({ call }) => call === 'POST /recordings')).toHaveLength(1);
+  await eventually(() => expect(now().pending[0]?.failure).toBe('Nothing has arrived.'));
+  expect(waiting()).toHaveLength(1);
+
+  rows = rows.map((row) => ({ ...row, status: 'failed' }));
+  recorder.operations.retryUpload(now().pending[0]?.localId ?? 0);
+  await eventually(() => expect(waiting()).toEqual([]));
+  expect(rows).toMatchObject([{ status: 'ready' }]);
+});
+
+test('a lesson stays with the student who recorded it', async () => {
+  connect();
+  await record(30);
+  await clearActiveAccount();
+  storeSession(tokenOf('ben'), 'refresh', 'ben');
+  await setActiveAccount('ben');
+  await recorder.operations.stop(null);
+  expect(calls('POST /recordings')).toEqual([]);
+  expect([waiting('ada').length, waiting('ben').length, now().pending.length]).toEqual([1, 0, 0]);
+});
+
+test('a student who signs out during an upload leaves nothing in the next account', async () => {
+  connect();
+  const made = held(() => json({ id: 70, upload_url: 'http://store/70', title: null }));
+  services.answers['POST /recordings'] = made.answer;
+  await record(30);
+  const stopped = recorder.operations.stop(null);
+  await made.asked;
+  storeSession(tokenOf('ben'), 'refresh', 'ben');
+  await setActiveAccount('ben');
+  made.letGo();
+  await stopped;
+  expect(uploads.put).toEqual([]);
+  expect([waiting('ada').length, waiting('ben').length]).toEqual([1, 0]);
+});
+
+test('a list that could not be read is never written over', async () => {
+  const old = { localId: -5, uri: 'file:///old.m4a', durationSeconds: 9, createdAt: 'x', recordingId: null };
+  end();
+  storage.values.set('quolo_pending_recordings@ada', JSON.stringify([{ ...old, failure: 'No.' }]));
+  storage.before = async () => {
+    throw new Error('The storage is busy.');
+  };
+  openApp();
+  await record(30);
+  await recorder.operations.stop(null);
+  storage.before = async () => {};
+  await recorder.operations.refresh();
+  await eventually(() => expect(waiting().map(({ uri }) => uri)).toHaveLength(2));
+  expect(waiting()[1]?.uri).toBe('file:///old.m4a');
+});
+
+test('an upload that was cut short by leaving the app goes on by itself', async () => {
+  connect();
+  uploads.status = null;
+  lostOnTheWay = () => {
+    appState.become('background');
+    return json({ status: 'failed', failure_code: 'absent' });
+  };
+  await record(30);
+  await recorder.operations.stop(null);
+  expect(now().pending).toMatchObject([{ recordingId: 70, failure: null }]);
+  rows = rows.map((row) => ({ ...row, status: 'failed' }));
+  services.answers['DELETE /recordings/70'] = () => json({});
+  uploads.status = 200;
+  appState.become('active');
+  await eventually(() => expect(now().pending).toEqual([]));
+});
+
+test('a slip of the finger and a second press are no recordings', async () => {
+  await Promise.all([record(0.8), recorder.operations.start(origin)]);
+  expect(microphone.told).toEqual(['prepare', 'record']);
+  await Promise.all([recorder.operations.stop(null), recorder.operations.stop(null)]);
+  expect(microphone.told).toEqual(['prepare', 'record', 'stop']);
+  expect(titles()).toEqual(['Too short to save — hold Record for at least a second.']);
+  expect([...disk.files.keys(), ...now().pending]).toEqual([]);
+});
+
+test('pauses once, and is not fooled by a phone that records on', async () => {
+  vi.useFakeTimers();
+  await record(12);
+  const { pauseRecording, resumeRecording } = recorder.operations;
+  await Promise.all([pauseRecording(), pauseRecording()]);
+  expect(now().phase).toBe('paused');
+  microphone.record();
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(now()).toMatchObject({ phase: 'paused', tick: { durationMs: 12_000 } });
+  expect(microphone.told).toEqual(['prepare', 'record', 'pause', 'record', 'pause']);
+
+  microphone.refuses = 'record';
+  await resumeRecording();
+  expect(now().phase).toBe('paused');
+  expect(titles()).toEqual(["Couldn't resume recording"]);
+});
+
+test.each([
+  ['storage', 1000, 'The phone ran out of storage', 1],
+  ['reset', null, "The phone's audio system restarted", 0],
+])('a recording that ends by itself (%s) says why', async (reason, free, words, kept) => {
+  vi.useFakeTimers();
+  await record(30);
+  disk.free = free;
+  const mediaServicesDidReset = reason === 'reset';
+  microphone.now = { ...microphone.now, isRecording: false, canRecord: false, mediaServicesDidReset };
+  await vi.advanceTimersByTimeAsync(1500);
+  expect(dialogs.get()[0]).toMatchObject({ title: 'Recording stopped' });
+  expect(dialogs.get()[0]?.message).toContain(words);
+  expect(now().pending).toHaveLength(kept);
+});
+
+test('without the permission to notify, a student may record with the app open', async () => {
+  const refused = { granted: false, status: 'denied', canAskAgain: false } as const;
+  notifications.answer = refused;
+  const press = async (choice: number | null) => {
+    await eventually(() => expect(titles()).toEqual(['Keep Quolo open while recording']));
+    const [question] = dialogs.get();
+    if (choice === null) question?.onDismiss?.();
+    answerDialog(question?.id ?? 0, choice === null ? undefined : question?.buttons[choice]);
+  };
+  await Promise.all([recorder.operations.start(), press(null)]);
+  expect(now().phase).toBe('idle');
+  await Promise.all([recorder.operations.start(), press(1)]);
+  expect(now().phase).toBe('recording');
+  expect([...awakeFor]).toEqual(['quolo-lesson-recording']);
+  await recorder.operations.stop(null);
+  expect(awakeFor.size).toBe(0);
+});
+
+test('nobody records while the student speaks with the tutor', async () => {
+  const letGo = holdSpeakMic();
+  await recorder.operations.start(origin);
+  letGo();
+  expect([now().phase, ...titles()]).toEqual(['idle', 'Microphone in use']);
+  build.system = { name: 'android', level: 32 };
+});
