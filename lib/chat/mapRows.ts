@@ -1,0 +1,103 @@
+import { t } from '@/i18n';
+import { getPracticeItem, regenerateConceptMap } from '@/lib/backend/practice';
+import { showAlert } from '@/lib/controls/dialogs';
+import { MAP_POLL_MS, type MapState, mapOutline, mapWorking, parseConceptMap } from '@/lib/study/conceptMap';
+import { mapStore } from '@/lib/study/mapStore';
+import { quotaMessage, quotaRefusalOf, quotaTitle } from '@/lib/usage/quotaRefusal';
+import type { ChatState } from './chatState';
+import { type ChatRow, describeError } from './thread';
+
+type MapRow = ChatRow & { map: MapState };
+
+/** The maps of a thread. */
+export interface MapRows {
+  /** Keeps them as the backend and the map screen have them, until the function that it returns is called. */
+  follow(): () => void;
+  /** Has a map that failed made again. `messageId` is that of its message. */
+  retry(messageId: number): Promise<void>;
+}
+
+const isMaking = (row: ChatRow): row is MapRow => row.map !== undefined && mapWorking(row.map.status);
+
+/** A finished map's message reads as the map's outline. */
+const withMap = (row: ChatRow, map: MapState): ChatRow => ({
+  ...row,
+  map,
+  text: map.map && !mapWorking(map.status) ? mapOutline(map.map) : row.text,
+});
+
+export function createMapRows({ rows }: Pick<ChatState, 'rows'>, onUsageChanged: () => void): MapRows {
+  /** Changes the maps that belong to a message or an item, wherever they stand by now. */
+  const change = (fits: (row: MapRow) => boolean, next: (map: MapState) => MapState) =>
+    rows.set((present) => {
+      const isMeant = (row: ChatRow): row is MapRow => row.map !== undefined && fits(row as MapRow);
+      return present.some(isMeant)
+        ? present.map((row) => (isMeant(row) ? withMap(row, next(row.map)) : row))
+        : present;
+    });
+
+  async function read(itemId: number, counts: () => boolean): Promise<void> {
+    try {
+      const { status, failure = null, content } = await getPracticeItem(itemId);
+      if (!counts()) return;
+      const made = parseConceptMap(content);
+      change(
+        (row) => row.map.itemId === itemId,
+        (map) => ({ ...map, status, failure, map: made ?? map.map }),
+      );
+    } catch {
+      // The next look finds out.
+    }
+  }
+
+  return {
+    follow() {
+      let followed = '';
+      let stopReading = () => {};
+      const look = () => {
+        const making = rows.get().filter(isMaking);
+        const names = making.map(({ map }) => map.itemId).join();
+        if (names === followed) return;
+        followed = names;
+        stopReading();
+        if (names === '') return;
+        let counts = true;
+        const timer = setInterval(() => {
+          for (const { map } of making) void read(map.itemId, () => counts);
+        }, MAP_POLL_MS);
+        stopReading = () => {
+          counts = false;
+          clearInterval(timer);
+        };
+      };
+      look();
+      const stops = [
+        rows.subscribe(look),
+        mapStore.subscribe((messageId, state) =>
+          change(
+            (row) => row.serverId === messageId,
+            () => state,
+          ),
+        ),
+      ];
+      return () => {
+        stopReading();
+        for (const stop of stops) stop();
+      };
+    },
+    async retry(messageId) {
+      try {
+        const { status } = await regenerateConceptMap(messageId);
+        change(
+          (row) => row.serverId === messageId,
+          (map) => ({ ...map, status, failure: null }),
+        );
+      } catch (error) {
+        const refusal = quotaRefusalOf(error);
+        if (refusal) showAlert(quotaTitle(refusal), quotaMessage(refusal));
+        else showAlert(t('map.chip'), describeError(error));
+      }
+      onUsageChanged();
+    },
+  };
+}
