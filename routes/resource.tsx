@@ -1,5 +1,7 @@
-import { ComingScreen } from '@/components/start/ComingScreen';
+import { LazyScreen } from '@/components/start/LazyScreen';
+
+const load = () => import('@/components/notebook/ResourceReader').then((m) => m.ResourceReader);
 
 export default function ResourceRoute() {
-  return <ComingScreen title="notebook.kind_note" />;
+  return <LazyScreen load={load} />;
 }

@@ -10,7 +10,9 @@ import { useChat, useChatPlaces } from './ChatContext';
 import type { ChatShell } from './ChatShell';
 import { ChatTitlePill } from './ChatTitlePill';
 import { MenuLinesIcon } from './MenuLinesIcon';
+import { NotebookButton } from './NotebookButton';
 import { RoundPanelButton } from './RoundPanelButton';
+import { HeaderRecorder } from './recording/HeaderRecorder';
 
 /** Room that the title leaves at each side for the buttons. */
 const TITLE_INSET = { phone: 68, docked: 176 } as const;
@@ -39,9 +41,12 @@ function PhoneControls({ shell }: { shell: ChatShell }) {
   return (
     <>
       <ChatBackButton {...shell} />
-      <View style={[styles.centre, { left: TITLE_INSET.phone, right: TITLE_INSET.phone }]}>
-        <ChatTitlePill title={title} mark={subjectMark} expanded={panelShown} onPress={openPanel} />
-      </View>
+      <HeaderRecorder inset={TITLE_INSET.phone}>
+        <View style={[styles.centre, { left: TITLE_INSET.phone, right: TITLE_INSET.phone }]}>
+          <ChatTitlePill title={title} mark={subjectMark} expanded={panelShown} onPress={openPanel} />
+        </View>
+      </HeaderRecorder>
+      <NotebookButton docked={false} />
     </>
   );
 }
@@ -62,15 +67,22 @@ function DockedControls({ shell }: { shell: ChatShell }) {
           <MenuLinesIcon size={20} color={ink} />
         </RoundPanelButton>
       </View>
-      {title !== '' && (
-        <View
-          style={[styles.centre, styles.untouchable, { left: TITLE_INSET.docked, right: TITLE_INSET.docked }]}
-        >
-          <Text role="heading" numberOfLines={1} style={[styles.title, { color: ink }]}>
-            {title}
-          </Text>
-        </View>
-      )}
+      <HeaderRecorder inset={TITLE_INSET.docked}>
+        {title !== '' && (
+          <View
+            style={[
+              styles.centre,
+              styles.untouchable,
+              { left: TITLE_INSET.docked, right: TITLE_INSET.docked },
+            ]}
+          >
+            <Text role="heading" numberOfLines={1} style={[styles.title, { color: ink }]}>
+              {title}
+            </Text>
+          </View>
+        )}
+      </HeaderRecorder>
+      <NotebookButton docked />
     </>
   );
 }

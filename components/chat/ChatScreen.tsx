@@ -11,17 +11,19 @@ import { greetingShown } from '@/lib/chat/greetings';
 import { type ChatEvents, createOpenChat, type OpenChat } from '@/lib/chat/openChat';
 import { parseChatParams } from '@/lib/chat/topicEntry';
 import { dismissKeyboard, onKeyboard } from '@/platform/keyboard';
-import { ChatLayoutProvider, ChatProvider, useChat, useChatPlaces } from './ChatContext';
+import { ChatLayoutProvider, ChatProvider, ChatSubjectName, useChat, useChatPlaces } from './ChatContext';
 import { ChatHeader } from './ChatHeader';
+import { ChatNotebook } from './ChatNotebook';
+import { ChatOverlays } from './ChatOverlays';
 import type { ChatShell } from './ChatShell';
 import { ComposerDock } from './composer/ComposerDock';
 import { Greeting } from './Greeting';
 import { JumpButton } from './JumpButton';
 import { LoadingNotice } from './LoadingNotice';
 import { ChatList } from './list/ChatList';
-import { RepliesProvider } from './rows/Replies';
 import { ThreadLimit } from './ThreadLimit';
 import { useChatLayout } from './useChatLayout';
+import { ChatReadAloud } from './voice/ChatReadAloud';
 
 /** The list's padding at each side. */
 const LIST_SIDE = 16;
@@ -49,11 +51,15 @@ export const ChatScreen = memo(
         <ChatLayoutProvider value={layout}>
           <GlobalBackground>
             <ChatGround />
-            <RepliesProvider>
-              <Thread shell={shell} />
+            <ChatOverlays>
+              <ChatSubjectName.Provider value={shell.subjectName}>
+                <Thread shell={shell} />
+              </ChatSubjectName.Provider>
+              <ChatReadAloud />
               <JumpButton />
               <ComposerDock />
-            </RepliesProvider>
+              <ChatNotebook subjectName={shell.subjectName} />
+            </ChatOverlays>
           </GlobalBackground>
         </ChatLayoutProvider>
       </ChatProvider>
@@ -90,7 +96,7 @@ function useOpenChat(params: ChatRouteParams, shell: ChatShell) {
       actions.current = null;
     };
   }, [actions, chat]);
-  const covered = useStore(chat.skillsOpen);
+  const covered = [useStore(chat.skillsOpen), useStore(chat.notebookShown)].some(Boolean);
   useEffect(() => onEdgeBlocked(covered), [onEdgeBlocked, covered]);
   return chat;
 }
@@ -133,7 +139,7 @@ function Thread({ shell }: { shell: ChatShell }) {
   const chat = useChat();
   const { headerClearance, dockHeight, keyboardInset, readingWidth, readingGutter } = useChatPlaces();
   // Not the rows themselves: they change with every piece of an answer, and the header needn't.
-  const isBlank = useSyncExternalStore(chat.rows.subscribe, () => chat.rows.get().length === 0);
+  const isBlank = useSyncExternalStore(chat.live.rows.subscribe, () => chat.live.rows.get().length === 0);
   const loading = useStore(chat.history.loading);
   const hidden = useStore(chat.listHidden);
   const greets = greetingShown({ messages: isBlank ? 0 : 1, liveTurns: 0, loading: loading || hidden });

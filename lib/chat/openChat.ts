@@ -4,6 +4,7 @@ import { getConversationMessages, listTopicConversations } from '@/lib/backend/t
 import { getTopic, type Topic } from '@/lib/backend/topics';
 import { showAlert } from '@/lib/controls/dialogs';
 import { createStore, type Store } from '@/lib/controls/store';
+import { deleteLocalFile } from '@/lib/documents/documentFiles';
 import { transitionGate } from '@/lib/layout/transitionGate';
 import { holdsMessage } from '@/lib/panels/chatRoute';
 import { mapStore } from '@/lib/study/mapStore';
@@ -18,6 +19,8 @@ import type { TipContext } from './chatTips';
 import { type ChatUsage, createChatUsage } from './chatUsage';
 import { forgetLastChat, lastChatWhenLeft } from './lastChat';
 import { chooseEntryThread, readLastOpen, rememberLastOpen } from './lastOpenChats';
+import { createLiveVoice, type LiveVoice } from './liveVoice';
+import { createMapRows, type MapRows } from './mapRows';
 import { modeSwitchPress } from './modeSwitch';
 import { joinRunningSend } from './runningSends';
 import { type SendOptions, type SendPorts, sendMessage } from './sendMessage';
@@ -60,7 +63,12 @@ export interface OpenChat extends ChatState {
   usage: ChatUsage;
   greeting: ChatGreeting;
   skill: ThreadSkill;
+  live: LiveVoice;
+  maps: Pick<MapRows, 'retry'>;
   skillsOpen: Store<boolean>;
+  /** How often the student has asked for the topic's notebook, and whether it lies over the chat. */
+  notebookAsked: Store<number>;
+  notebookShown: Store<boolean>;
   /** How many messages were sent since the chat opened. */
   turns: Pick<Store<number>, 'get' | 'subscribe'>;
   /** The list of messages and the text field, while they are drawn. */
@@ -78,6 +86,7 @@ export interface OpenChat extends ChatState {
   /** Asks about a passage of an answer. */
   quote(passage: string): void;
   openSkills(): Promise<void>;
+  openNotebook(): Promise<void>;
   chooseSkill(skill: Parameters<ThreadSkill['choose']>[0]): void;
   /** Makes what an action needs. A failure is told, and gives null like a chat that belongs to nothing. */
   prepare(action: FirstAction): ReturnType<ChatHome['prepare']>;
@@ -113,7 +122,9 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   const usage = createChatUsage();
   const greeting = createChatGreeting(entry, () => events.tipContext());
   const skill = createThreadSkill(state.thread);
+  const maps = createMapRows(state, () => void usage.read());
   const skillsOpen = createStore(false);
+  const notebookAsked = createStore(0);
   const turns = createStore(0);
   const list: OpenChat['list'] = { current: null };
   const input: OpenChat['input'] = { current: null };
@@ -150,7 +161,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
       turns.set((sent) => sent + 1);
       list.current?.lift(rowId);
     },
-    deleteSharedCopy: () => {},
+    deleteSharedCopy: deleteLocalFile,
     onUsageChanged: () => void usage.read(),
   };
 
@@ -164,6 +175,12 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
       return null;
     }
   }
+
+  const live = createLiveVoice(state, {
+    prepare: () => prepare('speak'),
+    refresh: history.refresh,
+    lift: (rowId) => list.current?.lift(rowId),
+  });
 
   /** The thread that the student had open last in the topic, as far as it still exists. */
   async function chooseThread(topic: number, suggested: number): Promise<number> {
@@ -247,7 +264,11 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     usage,
     greeting,
     skill,
+    maps,
+    live,
     skillsOpen,
+    notebookAsked,
+    notebookShown: createStore(false),
     turns: { get: turns.get, subscribe: turns.subscribe },
     list,
     input,
@@ -272,11 +293,16 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
       const place = await prepare('skills');
       if (place || !home.exists()) skillsOpen.set(true);
     },
+    async openNotebook() {
+      if (home.topicId.get() === null && !(await prepare('notebook'))) return;
+      notebookAsked.set((times) => times + 1);
+    },
     chooseSkill(chosen) {
       skillsOpen.set(false);
       void skill.choose(chosen, home.topicId.get());
     },
     startNewChat() {
+      live.close();
       history.drop();
       list.current?.release();
       showThread(state, null);
@@ -286,11 +312,12 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     },
     selectThread(conversationId) {
       if (conversationId === thread.id.get()) return;
+      live.close();
       showThread(state, conversationId);
       void load();
     },
     topicRenamed: home.rename,
-    isEmpty: () => !holdsMessage(rows.get()) && !history.loading.get() && !busy.get(),
+    isEmpty: () => !holdsMessage(live.rows.get()) && !history.loading.get() && !busy.get(),
     returned() {
       if (state.limit.get()) void usage.read();
       const timer = setTimeout(takeMapQuestion, MAP_QUESTION_MS);
@@ -302,6 +329,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
       const stops = [
         composer.follow(home.topicId),
         home.followTitle(),
+        maps.follow(),
         thread.id.subscribe(noteThread),
         home.topicId.subscribe(noteThread),
         rows.subscribe(noteWritten),
@@ -320,6 +348,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
       return () => {
         clearTimeout(focus);
         for (const stop of stops) stop();
+        live.close();
         history.drop();
         rememberLate = lastChatWhenLeft();
         leaveChat(state);

@@ -1,0 +1,88 @@
+import { useRouter } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
+import { useStore } from '@/components/controls/useStore';
+import { ImageViewer } from '@/components/documents/ImageViewer';
+import type { NotebookExits } from '@/components/notebook/NotebookContext';
+import { type NotebookHandle, TopicChatsSheet } from '@/components/notebook/TopicChatsSheet';
+import { t } from '@/i18n';
+import { getResourceFileUrl, type Resource } from '@/lib/backend/materials';
+import { displayTopicTitle } from '@/lib/chat/topicEntry';
+import { showAlert } from '@/lib/controls/dialogs';
+import { resourceCacheName } from '@/lib/documents/cacheNames';
+import { isDocumentKind } from '@/lib/documents/documentKinds';
+import { fileIsOpenable } from '@/lib/documents/uploadRules';
+import { viewDocument } from '@/lib/documents/viewedDocument';
+import { resourceHref } from '@/lib/notebook/resourcePage';
+import { cardsHandoff, quizHandoff } from '@/lib/study/handoff';
+import { mapHref } from '@/lib/study/mapStore';
+import { useChat } from './ChatContext';
+
+interface ChatNotebookSheetProps {
+  topicId: number;
+  /** Goes up whenever the student asks for the notebook. */
+  asked: number;
+  subjectName: string | null;
+}
+
+/** The notebook over its topic's chat. */
+export function ChatNotebookSheet({ topicId, asked, subjectName }: ChatNotebookSheetProps) {
+  const chat = useChat();
+  const title = useStore(chat.home.title);
+  const conversationId = useStore(chat.thread.id);
+  const [photo, setPhoto] = useState<string | null>(null);
+  const notebook = useRef<NotebookHandle>(null);
+  useEffect(() => {
+    if (asked > 0) notebook.current?.open();
+  }, [asked]);
+  return (
+    <>
+      <TopicChatsSheet
+        ref={notebook}
+        topicId={topicId}
+        topicTitle={displayTopicTitle(title)}
+        currentConversationId={conversationId}
+        onShownChange={chat.notebookShown.set}
+        {...useNotebookExits(subjectName, setPhoto)}
+      />
+      <ImageViewer uri={photo} onClose={() => setPhoto(null)} />
+    </>
+  );
+}
+
+/** Where the notebook's rows lead. */
+function useNotebookExits(subjectName: string | null, setPhoto: (address: string) => void): NotebookExits {
+  const chat = useChat();
+  const router = useRouter();
+
+  async function showPhoto(address: Promise<string>): Promise<void> {
+    try {
+      setPhoto(await address);
+    } catch {
+      showAlert(t('chat.open_file_failed'), t('common.please_try_again'));
+    }
+  }
+
+  function openMaterial(resource: Resource): void {
+    const { id, topic_id: topicId, kind, title, file } = resource;
+    const sign = () => getResourceFileUrl(topicId, id);
+    if (!fileIsOpenable(file)) router.push(resourceHref(resource));
+    else if (kind === 'image') void showPhoto(sign());
+    else if (isDocumentKind(kind)) {
+      const cacheName = kind === 'pdf' ? resourceCacheName(id, file?.size_bytes) : undefined;
+      viewDocument({ uri: null, name: title, kind, sign, cacheName });
+    } else router.push(resourceHref(resource));
+  }
+
+  return {
+    onSelect: chat.selectThread,
+    onNewChat: chat.startNewChat,
+    onOpenMaterial: openMaterial,
+    onOpenRecording: (id) => router.push(`/transcript?recordingId=${id}`),
+    onOpenCardSet: (set) => router.push(`/cards?token=${encodeURIComponent(cardsHandoff.put(set))}`),
+    onOpenQuiz: (quiz) => router.push(`/quiz?token=${encodeURIComponent(quizHandoff.put(quiz))}`),
+    onOpenMap(practiceId, messageId) {
+      const subtitle = [subjectName, displayTopicTitle(chat.home.title.get())].filter(Boolean).join(' · ');
+      router.push(mapHref(messageId, practiceId, chat.thread.id.get(), subtitle) as '/map');
+    },
+  };
+}

@@ -1,0 +1,228 @@
+import { useEffect, useRef } from 'react';
+import {
+  ActivityIndicator,
+  KeyboardAvoidingView,
+  Pressable,
+  StyleSheet,
+  Text,
+  TextInput,
+  View,
+} from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { FittedText } from '@/components/controls/FittedText';
+import { Glyph } from '@/components/controls/Glyph';
+import { FadingLayer, KeptWhileLeaving } from '@/components/layout/ModalLayer';
+import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
+import { type CatalogueKey, t } from '@/i18n';
+import { READING_MAX_WIDTH } from '@/lib/layout/readingColumn';
+import { RecordingChoices } from './RecordingChoices';
+import type { AddMaterial, ComposerMode } from './useAddMaterial';
+
+const HEADINGS: Readonly<Record<ComposerMode, CatalogueKey>> = {
+  text: 'add.heading_text',
+  link: 'add.heading_link',
+  recording: 'add.heading_recording',
+};
+
+/** A phone opens its keyboard only for a field that is already on the screen. */
+const FOCUS_MS = 130;
+
+/** Where a note or a link is written, or a recording chosen, that goes into the topic. */
+export function AddComposer({ add }: { add: AddMaterial }) {
+  const { mode, close } = add;
+  return (
+    <FadingLayer shown={mode !== null} onBack={close} label={mode ? t(HEADINGS[mode]) : undefined}>
+      <KeptWhileLeaving leaving={mode === null}>
+        {mode && <ComposerPanel add={add} mode={mode} />}
+      </KeptWhileLeaving>
+    </FadingLayer>
+  );
+}
+
+function ComposerPanel({ add, mode }: { add: AddMaterial; mode: ComposerMode }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { top, bottom } = useSafeAreaInsets();
+  const choosing = mode === 'recording';
+  return (
+    <KeyboardAvoidingView behavior="padding" style={[styles.screen, { paddingTop: top }]}>
+      <View style={[styles.panel, { paddingBottom: bottom + 26 }]}>
+        <View aria-hidden style={styles.handle} />
+        <View style={styles.header}>
+          {!choosing && <View style={styles.counterweight} />}
+          <FittedText
+            role="heading"
+            numberOfLines={1}
+            minimumFontScale={0.85}
+            style={choosing ? styles.headingLeft : styles.heading}
+          >
+            {t(HEADINGS[mode])}
+          </FittedText>
+          <Pressable
+            role="button"
+            aria-label={t('add.close')}
+            hitSlop={5}
+            onPress={add.close}
+            style={({ pressed }) => [styles.close, pressed && styles.pressed]}
+          >
+            <Glyph name="x" size={18} color={theme.FORM_SUB} />
+          </Pressable>
+        </View>
+        {mode === 'text' && <NoteForm add={add} />}
+        {mode === 'link' && <LinkForm add={add} />}
+        {mode === 'recording' && <RecordingChoices add={add} />}
+      </View>
+      <Pressable role="button" aria-label={t('add.dismiss')} onPress={add.close} style={styles.scrim} />
+    </KeyboardAvoidingView>
+  );
+}
+
+function useFocusSoon() {
+  const field = useRef<TextInput>(null);
+  useEffect(() => {
+    const timer = setTimeout(() => field.current?.focus(), FOCUS_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return field;
+}
+
+function NoteForm({ add }: { add: AddMaterial }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const field = useFocusSoon();
+  return (
+    <>
+      <TextInput
+        ref={field}
+        aria-label={t('add.heading_text')}
+        multiline
+        value={add.note}
+        onChangeText={add.setNote}
+        placeholder={t('add.text_placeholder')}
+        placeholderTextColor={theme.STATE_DETAIL}
+        style={[styles.field, styles.note]}
+      />
+      <SaveButton label={t('add.add_note')} filled={add.note.trim() !== ''} add={add} />
+    </>
+  );
+}
+
+function LinkForm({ add }: { add: AddMaterial }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const field = useFocusSoon();
+  return (
+    <>
+      <Text style={styles.label}>{t('add.link_label')}</Text>
+      <TextInput
+        ref={field}
+        aria-label={t('add.link_label')}
+        value={add.link}
+        onChangeText={add.setLink}
+        placeholder="https://…"
+        placeholderTextColor={theme.STATE_DETAIL}
+        autoCapitalize="none"
+        autoCorrect={false}
+        inputMode="url"
+        editable={!add.saving}
+        returnKeyType="go"
+        submitBehavior="submit"
+        onSubmitEditing={add.save}
+        style={[styles.field, styles.link]}
+      />
+      <SaveButton label={t('add.add_link')} filled={add.link.trim() !== ''} add={add} />
+    </>
+  );
+}
+
+function SaveButton({ label, filled, add }: { label: string; filled: boolean; add: AddMaterial }) {
+  const styles = useStyles();
+  const ready = filled && !add.saving;
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      aria-disabled={!ready}
+      aria-busy={add.saving}
+      disabled={!ready}
+      onPress={add.save}
+      style={({ pressed }) => [styles.save, !ready && styles.waiting, pressed && styles.pressed]}
+    >
+      {add.saving ? <ActivityIndicator color="#fff" /> : <Text style={styles.saveLabel}>{label}</Text>}
+    </Pressable>
+  );
+}
+
+const CLOSE = 34;
+
+const useStyles = createThemedStyles((theme) =>
+  StyleSheet.create({
+    screen: { flex: 1 },
+    scrim: { ...StyleSheet.absoluteFill, backgroundColor: theme.EDIT_SCRIM },
+    /** Above the scrim, which stands after it so that the focus comes to the panel first. */
+    panel: {
+      flex: 1,
+      zIndex: 1,
+      width: '100%',
+      maxWidth: READING_MAX_WIDTH + 40,
+      alignSelf: 'center',
+      paddingTop: 8,
+      paddingHorizontal: 20,
+      borderTopWidth: 1,
+      borderTopLeftRadius: 24,
+      borderTopRightRadius: 24,
+      borderColor: theme.GLASS_RIM,
+      backgroundColor: theme.SHEET_PANEL_FILL,
+    },
+    handle: {
+      alignSelf: 'center',
+      width: 36,
+      height: 5,
+      marginBottom: 12,
+      borderRadius: 2.5,
+      backgroundColor: theme.SHEET_GRABBER,
+    },
+    header: { height: 36, flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 16 },
+    counterweight: { width: CLOSE },
+    heading: {
+      flex: 1,
+      fontSize: 16,
+      fontWeight: '700',
+      textAlign: 'center',
+      color: theme.TEXT_PRIMARY_ALT,
+    },
+    headingLeft: { flex: 1, fontSize: 20, fontWeight: '700', color: theme.TEXT_PRIMARY_ALT },
+    close: {
+      width: CLOSE,
+      height: CLOSE,
+      borderRadius: CLOSE / 2,
+      alignItems: 'center',
+      justifyContent: 'center',
+      backgroundColor: theme.CANCEL_FILL,
+    },
+    pressed: { opacity: 0.6 },
+    label: { marginBottom: 8, fontSize: 13, fontWeight: '600', color: theme.MODAL_SUBTEXT },
+    field: {
+      paddingHorizontal: 16,
+      borderWidth: 1,
+      borderRadius: 16,
+      borderColor: theme.FIELD_BORDER,
+      backgroundColor: theme.FIELD_TINT,
+      outlineColor: theme.ACCENT,
+      fontSize: 16,
+      color: theme.TEXT_PRIMARY_ALT,
+    },
+    note: { flex: 1, paddingVertical: 14, lineHeight: 23, textAlignVertical: 'top' },
+    link: { height: 52 },
+    save: {
+      height: 50,
+      marginTop: 14,
+      borderRadius: 25,
+      alignItems: 'center',
+      justifyContent: 'center',
+      backgroundColor: theme.ACCENT,
+    },
+    waiting: { opacity: 0.45 },
+    saveLabel: { fontSize: 16, fontWeight: '600', color: '#fff' },
+  }),
+);

@@ -1,0 +1,34 @@
+import { useMemo } from 'react';
+import { mergeLocalUploads } from '@/lib/documents/localUploads';
+import { practiceRows } from '@/lib/notebook/practiceInChats';
+import { practiceList } from '@/lib/notebook/practiceList';
+import { practiceSourceCount } from '@/lib/notebook/practiceRequest';
+import type { NotebookState } from '@/lib/notebook/topicNotebook';
+import { materialRows } from '@/lib/recording/recordingInChat';
+import type { NotebookLists } from './NotebookContext';
+
+/** What the tabs show. A list that isn't known yet is empty, and isn't counted. */
+export function useNotebookLists(state: NotebookState): NotebookLists {
+  const { threads, resources, lessons, cardSets, madeItems, audioSummaries, localUploads } = state;
+  const [uploads, materials] = useMemo(() => {
+    const [local, rows] = mergeLocalUploads(resources ?? [], localUploads);
+    return [local, materialRows(rows, lessons ?? [])];
+  }, [resources, lessons, localUploads]);
+  // The answers are searched for their blocks once, not with every drawing.
+  const found = useMemo(() => practiceRows(cardSets ?? []), [cardSets]);
+  const practice = practiceList(found, audioSummaries ?? [], madeItems ?? []);
+  const practiceKnown = cardSets !== null && audioSummaries !== null && madeItems !== null;
+  return {
+    threads: threads ?? [],
+    materials,
+    uploads,
+    practice,
+    counts: {
+      chats: threads?.length ?? null,
+      materials: resources && lessons ? materials.length + uploads.length : null,
+      practice: practiceKnown ? practice.length : null,
+    },
+    // Until the materials are known, nothing is said to be missing.
+    sourceCount: resources ? practiceSourceCount(materials.length, threads ?? []) : 1,
+  };
+}

@@ -1,0 +1,109 @@
+import { t } from '@/i18n';
+import { userMessage } from '../backend/errors';
+import { deleteResource, type Resource, retryResourceRead } from '../backend/materials';
+import { showAlert } from '../controls/dialogs';
+import { isDocumentKind } from '../documents/documentKinds';
+import { chatUploadReport, runDocumentUpload } from '../documents/documentUpload';
+import { documentUploadPorts, failedFileMessage } from '../documents/documentUploadPorts';
+import type { LocalUpload } from '../documents/localUploads';
+import {
+  canOpenDocument,
+  canRetryRead,
+  fileIsOpenable,
+  titleFromFilename,
+  uploadPercent,
+} from '../documents/uploadRules';
+import { pendingDocumentMessage } from '../documents/uploadWords';
+import { deleteMaterial, tellFailure } from './notebookChanges';
+import type { TopicNotebook } from './topicNotebook';
+
+let uploadsBegun = 0;
+
+/** Has the student pick a file and sends it into the topic. A replaced material goes as soon as there is a new file. */
+export async function uploadTopicFile(notebook: TopicNotebook, replacing?: Resource): Promise<void> {
+  const { topicId, changeUploads } = notebook;
+  uploadsBegun += 1;
+  const key = `up${uploadsBegun}`;
+  let shownPercent: number | null = null;
+  const update = (changes: Partial<LocalUpload>) =>
+    changeUploads((uploads) =>
+      uploads.map((upload) => (upload.key === key ? { ...upload, ...changes } : upload)),
+    );
+
+  const result = await runDocumentUpload(documentUploadPorts(topicId), {
+    onPicked({ name, kind = 'pdf', sizeBytes }) {
+      const upload = { key, title: titleFromFilename(name), kind, resourceId: null, sent: 0, done: false };
+      changeUploads((uploads) => [{ ...upload, total: sizeBytes ?? 0 }, ...uploads]);
+      if (!replacing) return;
+      deleteResource(topicId, replacing.id).catch((error) =>
+        tellFailure(notebook, t('hub.delete_material_failed'), error),
+      );
+    },
+    onMinted: (resourceId) => update({ resourceId }),
+    onProgress(sent, total) {
+      // A row that is drawn for every packet would keep the phone busy.
+      const percent = uploadPercent(sent, total);
+      if (percent === shownPercent) return;
+      shownPercent = percent;
+      update({ sent, total });
+    },
+  });
+
+  if (result.stage === 'cancelled' || result.stage === 'busy') return;
+  if (result.stage === 'uploaded' || result.stage === 'unconfirmed') {
+    // The material's own row tells what became of it.
+    update({ done: true });
+    await notebook.rereadMaterials();
+    return;
+  }
+  changeUploads((uploads) => uploads.filter((upload) => upload.key !== key));
+  const report = chatUploadReport(result);
+  if (report && notebook.isCurrent()) showAlert(report.title, report.message);
+}
+
+/** Opens a material, or says why it doesn't open and what can be done about it. */
+export function pressMaterial(
+  notebook: TopicNotebook,
+  resource: Resource,
+  open: (resource: Resource) => void,
+): void {
+  const { file, kind, title } = resource;
+  if (canOpenDocument(file) || (isDocumentKind(kind) && file?.status === 'processing')) open(resource);
+  else if (file?.status === 'failed') void explainFailedFile(notebook, resource, open);
+  else showAlert(title, pendingDocumentMessage());
+}
+
+async function explainFailedFile(
+  notebook: TopicNotebook,
+  resource: Resource,
+  open: (resource: Resource) => void,
+): Promise<void> {
+  const { file, kind, title } = resource;
+  if (!file) return;
+  const message = await failedFileMessage(file, undefined, kind);
+  if (!notebook.isCurrent()) return;
+  showAlert(title, message, [
+    ...(fileIsOpenable(file) ? [{ text: t('doc.open_file'), onPress: () => open(resource) }] : []),
+    {
+      text: t('common.try_again'),
+      onPress: () =>
+        void (canRetryRead(file) ? readAgain(notebook, resource) : uploadTopicFile(notebook, resource)),
+    },
+    {
+      text: t('common.delete'),
+      style: 'destructive',
+      onPress: () => void deleteMaterial(notebook, resource.id),
+    },
+    { text: t('common.cancel'), style: 'cancel' },
+  ]);
+}
+
+async function readAgain(notebook: TopicNotebook, { id, title }: Resource): Promise<void> {
+  try {
+    await retryResourceRead(notebook.topicId, id);
+  } catch (error) {
+    if (notebook.isCurrent()) showAlert(title, userMessage(error));
+    return;
+  }
+  await notebook.rereadMaterials();
+}

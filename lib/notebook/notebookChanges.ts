@@ -1,0 +1,211 @@
+import { t } from '@/i18n';
+import { userMessage } from '../backend/errors';
+import {
+  createTextResource,
+  createUrlResource,
+  createYoutubeResource,
+  deleteResource,
+  type Resource,
+} from '../backend/materials';
+import { createPractice, deletePractice, type PracticeItem, type PracticeRequest } from '../backend/practice';
+import {
+  type AudioSummary,
+  deleteAudioSummary,
+  removeLessonRecording,
+  type TopicLesson,
+  transcribeRecording,
+} from '../backend/recordings';
+import { type Conversation, deleteTopicConversation, renameConversation } from '../backend/threads';
+import { threadDeleted } from '../chat/deletedChats';
+import { forgetLastOpen } from '../chat/lastOpenChats';
+import { showAlert } from '../controls/dialogs';
+import { LESSON_DELETE_MESSAGE, LESSON_DELETE_TITLE } from '../recording/recordingInChat';
+import { transcribeStarts } from '../recording/transcribeStarts';
+import { transcribeFailure } from '../recording/transcribeWords';
+import { deleteChatConfirm, landingAfterDelete, threadsAfterDelete } from './deletedChat';
+import type { TopicNotebook } from './topicNotebook';
+import { linkKindFor } from './videoLinks';
+
+/** Tells of a failure, unless it is another student's by now. */
+export function tellFailure(notebook: TopicNotebook, title: string, error: unknown): void {
+  if (notebook.isCurrent()) showAlert(title, userMessage(error, t('common.please_try_again')));
+}
+
+function confirmDeletion(title: string, message: string, onDelete: () => void): void {
+  showAlert(title, message, [
+    { text: t('common.cancel'), style: 'cancel' },
+    { text: t('common.delete'), style: 'destructive', onPress: onDelete },
+  ]);
+}
+
+const NOTE_TITLE_CHARS = 40;
+
+/** A note is called by its first words. */
+export function noteTitle(text: string): string {
+  const [firstLine = ''] = text.trim().split('\n', 1);
+  return firstLine.trim().slice(0, NOTE_TITLE_CHARS).trim() || t('add.pasted_note');
+}
+
+/** Resolves with whether the note is in the topic now. */
+export async function addNote(notebook: TopicNotebook, text: string): Promise<boolean> {
+  try {
+    await createTextResource(notebook.topicId, noteTitle(text), text);
+  } catch (error) {
+    tellFailure(notebook, t('add.note_failed'), error);
+    return false;
+  }
+  void notebook.loadMaterials();
+  return true;
+}
+
+/** Resolves with whether the link is in the topic now. */
+export async function addLink(notebook: TopicNotebook, link: string): Promise<boolean> {
+  const address = link.trim();
+  const isVideo = linkKindFor(address) === 'youtube';
+  try {
+    await (isVideo ? createYoutubeResource : createUrlResource)(notebook.topicId, address);
+  } catch (error) {
+    tellFailure(notebook, t(isVideo ? 'add.video_failed' : 'add.link_failed'), error);
+    return false;
+  }
+  void notebook.loadMaterials();
+  return true;
+}
+
+/** Adds the transcript of a recording. Resolves with whether it is in the topic now, which takes minutes. */
+export async function transcribeIntoTopic(notebook: TopicNotebook, recordingId: number): Promise<boolean> {
+  transcribeStarts.begin(recordingId);
+  try {
+    await transcribeRecording(recordingId, notebook.topicId, {
+      onProgress: (done, total) => transcribeStarts.progress(recordingId, done, total),
+    });
+  } catch (error) {
+    const { title, message } = transcribeFailure(error, null);
+    if (notebook.isCurrent()) showAlert(title, message);
+    return false;
+  } finally {
+    transcribeStarts.end(recordingId);
+  }
+  void notebook.loadMaterials();
+  return true;
+}
+
+/** Resolves with what went wrong, in words, or with null. */
+export async function renameChat(
+  notebook: TopicNotebook,
+  chat: Conversation,
+  title: string,
+): Promise<string | null> {
+  try {
+    const renamed = await renameConversation(chat.id, title);
+    notebook.change('threads', (threads) =>
+      threads.map((thread) => (thread.id === chat.id ? renamed : thread)),
+    );
+    return null;
+  } catch (error) {
+    return userMessage(error, t('hub.rename_failed'));
+  }
+}
+
+export const confirmDeleteChat = (chat: Conversation, onDelete: () => void): void => {
+  const { title, message } = deleteChatConfirm(chat.title);
+  confirmDeletion(title, message, onDelete);
+};
+
+/** `openId` is the chat behind the notebook. Resolves with the chat that takes its place, if it was the deleted one. */
+export async function deleteChat(
+  notebook: TopicNotebook,
+  { id }: Conversation,
+  openId: () => number | null,
+): Promise<number | null> {
+  const { topicId } = notebook;
+  try {
+    const { next_conversation_id: nextId } = await deleteTopicConversation(topicId, id);
+    let reload = true;
+    notebook.change('threads', (threads) => {
+      const left = threadsAfterDelete(threads, id, nextId);
+      reload = left.reload;
+      return left.threads;
+    });
+    if (reload) void notebook.loadChats();
+    void forgetLastOpen(topicId, id);
+    threadDeleted(topicId, id);
+    return landingAfterDelete(openId(), id, nextId);
+  } catch (error) {
+    tellFailure(notebook, t('hub.delete_chat_failed'), error);
+    void notebook.loadChats();
+    return null;
+  }
+}
+
+export async function deleteMaterial(notebook: TopicNotebook, resourceId: number): Promise<void> {
+  try {
+    await deleteResource(notebook.topicId, resourceId);
+  } catch (error) {
+    tellFailure(notebook, t('hub.delete_material_failed'), error);
+    return;
+  }
+  notebook.change('resources', (resources) => resources.filter(({ id }) => id !== resourceId));
+  await notebook.loadMaterials();
+}
+
+export const confirmDeleteMaterial = (notebook: TopicNotebook, { id, title }: Resource): void =>
+  confirmDeletion(t('hub.delete_material_title'), t('hub.delete_material_message', { title }), () => {
+    void deleteMaterial(notebook, id);
+  });
+
+async function removeLesson(notebook: TopicNotebook, lessonId: number, onRemoved: () => void): Promise<void> {
+  try {
+    await removeLessonRecording(notebook.topicId, lessonId);
+    notebook.change('lessons', (lessons) => lessons.filter(({ id }) => id !== lessonId));
+    onRemoved();
+  } catch (error) {
+    tellFailure(notebook, t('hub.delete_material_failed'), error);
+  }
+  await notebook.loadMaterials();
+}
+
+export const confirmRemoveLesson = (
+  notebook: TopicNotebook,
+  { id }: TopicLesson,
+  onRemoved: () => void,
+): void =>
+  confirmDeletion(LESSON_DELETE_TITLE(), LESSON_DELETE_MESSAGE(), () => {
+    void removeLesson(notebook, id, onRemoved);
+  });
+
+/** Fails like its request: the sheet that asked for it tells of it. */
+export async function createPracticeItem(notebook: TopicNotebook, request: PracticeRequest): Promise<void> {
+  const item = await createPractice(notebook.topicId, request);
+  notebook.change('madeItems', (items) => [item, ...items.filter(({ id }) => id !== item.id)]);
+}
+
+async function deleteMade(notebook: TopicNotebook, item: PracticeItem): Promise<void> {
+  try {
+    await deletePractice(item.id);
+    notebook.change('madeItems', (items) => items.filter(({ id }) => id !== item.id));
+  } catch (error) {
+    tellFailure(notebook, t('notebook.delete_made_failed'), error);
+  }
+}
+
+export const confirmDeleteMade = (notebook: TopicNotebook, item: PracticeItem): void =>
+  confirmDeletion(
+    t('notebook.delete_made_title'),
+    t(item.message_id == null ? 'notebook.delete_made_body' : 'notebook.delete_chat_map_body'),
+    () => void deleteMade(notebook, item),
+  );
+
+async function deleteSummary(notebook: TopicNotebook, summary: AudioSummary): Promise<void> {
+  try {
+    await deleteAudioSummary(summary.recording_id);
+    notebook.change('audioSummaries', (summaries) => summaries.filter(({ id }) => id !== summary.id));
+  } catch (error) {
+    tellFailure(notebook, t('summary.delete_failed'), error);
+  }
+}
+
+export const confirmDeleteSummary = (notebook: TopicNotebook, summary: AudioSummary): void =>
+  confirmDeletion(t('summary.delete_title'), t('summary.delete_body'), () => {
+    void deleteSummary(notebook, summary);
+  });

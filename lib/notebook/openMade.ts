@@ -1,0 +1,29 @@
+import { type CardSet, parseCards } from '../answer/flashcards';
+import { parseQuiz, type Quiz } from '../answer/quizzes';
+import type { PracticeItem } from '../backend/practice';
+import { isKeptMap, itemKind, markerBody } from './practice';
+
+/** What a press on something that was made leads to. */
+export type MadeOpening =
+  | { kind: 'failure'; message: string }
+  | { kind: 'map'; practiceId: number; messageId: number | null }
+  | { kind: 'quiz'; quiz: Quiz }
+  | { kind: 'cards'; set: CardSet };
+
+/** Null for what is still being made, for what is listened to, and for a text that can't be read. */
+export function madeOpening(item: PracticeItem): MadeOpening | null {
+  if (item.status === 'failed' && !isKeptMap(item)) return { kind: 'failure', message: item.failure ?? '' };
+  const kind = itemKind(item);
+  if (kind === 'map' && (item.status === 'ready' || isKeptMap(item))) {
+    return { kind, practiceId: item.id, messageId: item.message_id ?? null };
+  }
+  if (item.status !== 'ready') return null;
+  const body = markerBody(item.content, item.kind);
+  if (body === null) return null;
+  if (kind === 'quiz') {
+    const quiz = parseQuiz(body);
+    return quiz ? { kind, quiz } : null;
+  }
+  const set = kind === 'flashcards' ? parseCards(body) : undefined;
+  return set ? { kind: 'cards', set } : null;
+}
