@@ -55,6 +55,8 @@ export const PICTURES: readonly Picture[] = [
   { name: 'chat-failures', path: '/library', student: 'demo', before: failToAsk },
   { name: 'chat-reading', path: '/library', student: 'demo', before: askAboutFile },
   { name: 'chat-report', path: '/library', student: 'demo', before: reportAnswer },
+  { name: 'chat-recording', path: '/library', student: 'demo', before: recordLesson },
+  { name: 'chat-lessons', path: '/library', student: 'demo', before: showLessons },
   {
     name: 'answer-graph',
     path: '/library',
@@ -108,7 +110,7 @@ export const PICTURES: readonly Picture[] = [
   { name: 'topic-menu', path: '/library', student: 'demo', before: holdTopic },
   { name: 'topic-edit', path: '/library', student: 'demo', before: editTopic },
   { name: 'subject-edit', path: '/library', student: 'demo', before: editSubject },
-  { name: 'recordings', path: '/recordings', student: 'demo' },
+  { name: 'recordings', path: '/recordings', student: 'demo', before: listLessons },
   { name: 'recordings-open', path: '/recordings', student: 'demo', before: openLesson },
   { name: 'timer', path: '/timer', student: 'demo' },
   { name: 'timer-running', path: '/timer', student: 'demo', before: startTimer },
@@ -200,6 +202,39 @@ async function openChat(page: Page, backend: Backend) {
   await page.getByRole('textbox').waitFor();
   await page.getByRole('img', { name: /tan/ }).waitFor(); // the typesetter comes last
   await page.waitForTimeout(400);
+}
+
+/** The microphone is on in a new chat. */
+async function recordLesson(page: Page) {
+  await openSubject(page);
+  await page.getByRole('button', { name: /^(Record|Registra)$/ }).click();
+  await page.getByRole('timer').waitFor();
+  await page.waitForTimeout(2500);
+}
+
+/** The cards of lessons that stand differently. */
+async function showLessons(page: Page, backend: Backend) {
+  const student = backend.student(DEMO_EMAIL);
+  const [thread] = student.threads;
+  const [lesson] = student.recordings;
+  if (!thread || !lesson) return;
+  const { topic_id } = thread;
+  const plain = { ...lesson, topic_id, transcripts: [], trashed_at: null, failure_code: null };
+  const states = [
+    {},
+    { trashed_at: lesson.created_at },
+    { failure_code: 'empty' },
+    { transcripts: [{ resource_id: 1, created_at: lesson.created_at, content: '' }] },
+  ];
+  student.recordings.push(...states.map((state, place) => ({ ...plain, ...state, id: 90_001 + place })));
+  const said = { role: 'user' as const, content: '', created_at: lesson.created_at, source: 'recording' };
+  thread.messages = [0, 1, 2, 3, 4].map((place) => ({
+    ...said,
+    id: 91_000 + place,
+    recording_id: 90_000 + place,
+  }));
+  await page.goto(`/chat?topicId=${topic_id}&conversationId=${thread.id}`);
+  await page.getByRole('button', { name: /^(Transcribe|Trascrivi)$/ }).waitFor();
 }
 
 /** An answer that has every form, at one of its places. */
@@ -574,10 +609,11 @@ async function nameSubject(page: Page) {
   await sheet.getByRole('button', { name: /leaf$/ }).click();
 }
 
+async function listLessons(page: Page) {
+  await page.getByRole('button', { name: /^(Open|Apri) Photo/ }).waitFor();
+}
+
 async function openLesson(page: Page) {
-  await page
-    .getByRole('button', { name: /^Open|^Apri/ })
-    .first()
-    .click();
+  await page.getByRole('button', { name: /^(Open|Apri) Photo/ }).click();
   await page.getByRole('slider').waitFor();
 }
