@@ -12,6 +12,7 @@ import { type ConnectorListPlan, listPlan } from '@/lib/connectors/connectorRows
 import { heroWords } from '@/lib/connectors/connectorWords';
 import { googleStore } from '@/lib/connectors/googleStore';
 import { notionStore } from '@/lib/connectors/notionStore';
+import { shareInboxAvailable } from '@/lib/documents/shareInbox';
 import { links } from '@/platform/links';
 import { AddCard } from './AddCard';
 import { Card } from './ConnectorCards';
@@ -20,7 +21,6 @@ import { connectFromList } from './connectFromList';
 import { ReadyGrid } from './ReadyGrid';
 import { StackedTile } from './StackedTile';
 import { SuggestRow } from './SuggestRow';
-import { SHARE_INBOX } from './shareInbox';
 import { useConnectorFacts } from './useConnectorFacts';
 import { type ConnectorLook, useConnectorLook } from './useConnectorLook';
 
@@ -43,7 +43,7 @@ export function ConnectorsScreen() {
     }, []),
   );
 
-  const plan = listPlan({ ...phone, google, notion, android: true, androidShare: SHARE_INBOX });
+  const plan = listPlan({ ...phone, google, notion, android: true, androidShare: shareInboxAvailable() });
   const open = (id: ConnectorId) => openScreen({ pathname: '/connector', params: { id } });
 
   async function act({ id, action }: ConnectorListPlan['add'][number]) {

@@ -7,13 +7,11 @@ import { useEasyReading } from '@/components/theme/easyReading';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { STORY_KEYS, storyA11yLabel, storyFacts, storyInk, storyWords } from '@/lib/discover/stories';
 import { storyColumn, tapStep } from '@/lib/discover/storyPager';
+import { shareInboxAvailable } from '@/lib/documents/shareInbox';
 import { StoryFoot } from './StoryFoot';
 import { StoryHead } from './StoryHead';
 import { StoryPage } from './StoryPage';
 import { useStoryPager } from './useStoryPager';
-
-/** Other apps can't share files into Quolo yet. */
-const SHARE_INBOX = false;
 
 /** What is worth knowing about Quolo, in four pages to swipe or tap through. */
 export function DiscoverScreen() {
@@ -21,7 +19,7 @@ export function DiscoverScreen() {
   const router = useRouter();
   const window = useWindowDimensions();
   const column = storyColumn(window, useSafeAreaInsets());
-  const facts = storyFacts(window.width, SHARE_INBOX);
+  const facts = storyFacts(window.width, shareInboxAvailable());
   const inks = storyInk(useTheme().resolved, useEasyReading().palette);
   const { pager, index, position, onScroll, moveTo } = useStoryPager(STORY_KEYS.length, column.width);
 

@@ -6,6 +6,7 @@ import { getAuthState } from '@/lib/backend/tokens';
 import { attemptAll } from '@/lib/controls/attemptAll';
 import { showAlert } from '@/lib/controls/dialogs';
 import { createStore } from '@/lib/controls/store';
+import { clearShareInbox } from '@/lib/documents/shareInbox';
 import { forgetGoogleOnSignOut, revokeGoogleOnDeletion } from '@/lib/signup/socialSignIn';
 import {
   type Announcement,
@@ -22,7 +23,7 @@ import {
 } from './deletionWords';
 
 /** The files that other areas keep on this phone for the student who leaves. Each area adds what removes its own. */
-const KEPT_FILES: readonly (() => Promise<void>)[] = [];
+const KEPT_FILES: readonly (() => Promise<void>)[] = [clearShareInbox];
 
 /** What can't be removed now keeps nobody from leaving. */
 const removeKeptFiles = (): Promise<void> => attemptAll(KEPT_FILES).catch(() => {});

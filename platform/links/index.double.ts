@@ -9,4 +9,19 @@ const open = async (address: string): Promise<void> => {
   opened.push(address);
 };
 
-export const links = { open, openInApp: open, openSystemSettings: async (): Promise<void> => {} };
+const listeners = new Set<(address: string) => void>();
+
+/** Another app opens a link in this one. */
+export function arrive(address: string): void {
+  for (const listener of [...listeners]) listener(address);
+}
+
+export const links = {
+  open,
+  openInApp: open,
+  openSystemSettings: async (): Promise<void> => {},
+  onArrival(listener: (address: string) => void): () => void {
+    listeners.add(listener);
+    return () => listeners.delete(listener);
+  },
+};

@@ -15,4 +15,9 @@ export const links = {
     await WebBrowser.openBrowserAsync(address);
   },
   openSystemSettings: (): Promise<void> => Linking.openSettings(),
+  /** Hears of links that other apps open in this one while it runs. Returns the function that stops it. */
+  onArrival(listener: (address: string) => void): () => void {
+    const heard = Linking.addEventListener('url', ({ url }) => listener(url));
+    return () => heard.remove();
+  },
 };

@@ -13,4 +13,8 @@ export const links = {
   openSystemSettings: async (): Promise<void> => {
     throw new Error('Browsers have no settings page to open.');
   },
+  // A browser opens links in pages of their own.
+  onArrival:
+    (_listener: (address: string) => void): (() => void) =>
+    () => {},
 };

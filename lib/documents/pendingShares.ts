@@ -1,0 +1,27 @@
+import { createStore } from '@/lib/controls/store';
+import type { PendingShare } from './shareManifest';
+
+const pending = createStore<readonly PendingShare[]>([]);
+
+/** The shares that wait for the student to say where they belong, oldest first. */
+export const pendingShares = pending.get;
+export const subscribeShares = pending.subscribe;
+
+const idsOf = (shares: readonly PendingShare[]): string => shares.map(({ id }) => id).join();
+
+/** Takes what the inbox holds now, and gives the shares that are new. */
+export function offerShares(shares: readonly PendingShare[]): PendingShare[] {
+  const known = new Set(pending.get().map(({ id }) => id));
+  if (idsOf(shares) !== idsOf(pending.get())) pending.set(shares);
+  return shares.filter(({ id }) => !known.has(id));
+}
+
+export function dropShare(id: string): void {
+  if (pending.get().some((share) => share.id === id)) {
+    pending.set((shares) => shares.filter((share) => share.id !== id));
+  }
+}
+
+export function clearPendingShares(): void {
+  if (pending.get().length > 0) pending.set([]);
+}

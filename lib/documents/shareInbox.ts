@@ -1,0 +1,93 @@
+import { files } from '@/platform/files';
+import { shareInboxFolder } from '@/platform/shareInbox';
+import { MANIFEST_FILE } from './shareManifest';
+import type { InboxPorts } from './sharePlan';
+
+/** Copies of shared photos and documents, until the chat has sent or dropped them. */
+const copiesFolder = (): string => `${files.cacheFolder}share-in/`;
+/** Copies of shared lessons. The phone mustn't clear them away while they wait for their upload. */
+const audioFolder = (): string => `${files.documentFolder}share-audio/`;
+
+const inFolder = (folder: string, name: string): string => folder + encodeURIComponent(name);
+
+/** Whether other apps can share files into Quolo on this phone. */
+export const shareInboxAvailable = (): boolean => shareInboxFolder() !== null;
+
+export const inboxPorts: InboxPorts = {
+  async list() {
+    const inbox = shareInboxFolder();
+    if (!inbox) return null;
+    // Nothing was ever shared, or the inbox went with the last student.
+    if (!(await files.facts(inbox)).exists) return [];
+    const entries = [];
+    for (const name of await files.list(inbox)) {
+      const folder = `${inFolder(inbox, name)}/`;
+      if (!(await files.facts(folder)).isFolder) continue;
+      const manifest = await files.readText(folder + MANIFEST_FILE).catch(() => null);
+      entries.push({ name, manifest });
+    }
+    return entries;
+  },
+  async remove(folder) {
+    const inbox = shareInboxFolder();
+    if (inbox) await files.remove(`${inFolder(inbox, folder)}/`);
+  },
+};
+
+/** Where a shared file lies in the inbox. */
+export function sharedFileUri(shareId: string, file: string): string | null {
+  const inbox = shareInboxFolder();
+  return inbox && inFolder(`${inbox}${shareId}/`, file);
+}
+
+async function copyTo(folder: string, shareId: string, file: string): Promise<string | null> {
+  const source = sharedFileUri(shareId, file);
+  if (!source || !(await files.facts(source)).exists) return null;
+  const copy = inFolder(`${folder}${shareId}/`, file);
+  await files.copy(source, copy);
+  return copy;
+}
+
+/** Both give the copy's address; null when the file has gone from the inbox. */
+export const copySharedFile = (shareId: string, file: string): Promise<string | null> =>
+  copyTo(copiesFolder(), shareId, file);
+export const copySharedAudio = (shareId: string, file: string): Promise<string | null> =>
+  copyTo(audioFolder(), shareId, file);
+
+/** Removes the copies that no draft holds any more, and says how many there were. */
+export async function sweepSharedCopies(held: ReadonlySet<string>): Promise<number> {
+  const folder = copiesFolder();
+  if (!(await files.facts(folder)).exists) return 0;
+  let removed = 0;
+  for (const share of await files.list(folder)) {
+    const copies = `${inFolder(folder, share)}/`;
+    if (!(await files.facts(copies)).isFolder) continue;
+    let kept = 0;
+    for (const name of await files.list(copies)) {
+      const copy = inFolder(copies, name);
+      const gone =
+        !held.has(copy) &&
+        !(await files.facts(copy)).isFolder &&
+        (await files.remove(copy).then(
+          () => true,
+          () => false,
+        ));
+      if (gone) removed += 1;
+      else kept += 1;
+    }
+    if (kept === 0) await files.remove(copies).catch(() => {}); // an empty folder does no harm
+  }
+  return removed;
+}
+
+async function clearSharedCopies(): Promise<void> {
+  await files.remove(copiesFolder());
+  await files.remove(audioFolder());
+}
+
+/** Part of signing out and of deleting the account: nothing that was shared stays for the next student. */
+export async function clearShareInbox(): Promise<void> {
+  await clearSharedCopies().catch(() => {}); // the inbox matters as much
+  const inbox = shareInboxFolder();
+  if (inbox) await files.remove(inbox);
+}

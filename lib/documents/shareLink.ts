@@ -1,0 +1,22 @@
+/** With such a link the phone wakes the app when another app has shared something. */
+const SHARE_LINK = /^(?:[a-z][a-z0-9+.-]*:\/\/)?\/?share-inbox(?:[/?#]|$)/i;
+
+export const isShareLink = (link: unknown): boolean =>
+  typeof link === 'string' && SHARE_LINK.test(link.trim());
+
+/** The share that a link names. */
+export function shareLinkId(link: string): string | null {
+  const id = /[?&]id=([^&#]*)/.exec(link)?.[1];
+  try {
+    return id === undefined ? null : decodeURIComponent(id);
+  } catch {
+    return null;
+  }
+}
+
+/**
+ * Which screen a link from outside opens. A share opens none: the student stays where they are, and the share sheet comes
+ * to them.
+ */
+export const redirectSystemPath = ({ path }: { path: string; initial: boolean }): string | null =>
+  isShareLink(path) ? null : path;

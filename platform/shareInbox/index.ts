@@ -1,0 +1,29 @@
+import { requireOptionalNativeModule } from 'expo';
+
+/** The part of the phone's app that other apps share files with. */
+interface ShareModule {
+  protocolVersion(): number;
+  inboxUri(): string;
+}
+
+/** The only way of keeping shares that this app understands. */
+const PROTOCOL = 1;
+
+function findInbox(): string | null {
+  try {
+    const module = requireOptionalNativeModule<ShareModule>('QuoloShare');
+    if (module?.protocolVersion() !== PROTOCOL) return null;
+    const address = module.inboxUri();
+    return address.endsWith('/') ? address : `${address}/`;
+  } catch {
+    return null; // an app that can't say where its inbox is has none
+  }
+}
+
+let found: string | null | undefined;
+
+/** The folder into which the phone puts what other apps share; null in an app that was built without it. */
+export function shareInboxFolder(): string | null {
+  if (found === undefined) found = findInbox();
+  return found;
+}
