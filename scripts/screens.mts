@@ -31,7 +31,11 @@ const sizes = wanted('size', Object.keys(SIZES) as (keyof typeof SIZES)[]);
 const schemes = wanted('scheme', SCHEMES);
 const languages = wanted('language', Object.keys(LANGUAGES) as (keyof typeof LANGUAGES)[]);
 
-const browser = await chromium.launch({ executablePath: findBrowser() });
+const browser = await chromium.launch({
+  executablePath: findBrowser(),
+  // A microphone that everybody may use, and that hears a beep.
+  args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+});
 if (!only) await rm(FOLDER, { recursive: true, force: true });
 await mkdir(FOLDER, { recursive: true });
 
