@@ -3,6 +3,7 @@ import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { clampShift, clampZoom, shiftAround, TAP_ZOOM } from '@/lib/documents/pictureZoom';
+import { useShownFile } from './useShownFile';
 
 interface ZoomedPictureProps {
   uri: string;
@@ -16,6 +17,7 @@ interface ZoomedPictureProps {
 
 /** A picture that fits the screen. Two fingers or two quick taps enlarge it. */
 export function ZoomedPicture({ uri, width, height, label, zoomed, onZoomed }: ZoomedPictureProps) {
+  const address = useShownFile(uri);
   const zoom = useSharedValue(1);
   const x = useSharedValue(0);
   const y = useSharedValue(0);
@@ -60,7 +62,9 @@ export function ZoomedPicture({ uri, width, height, label, zoomed, onZoomed }: Z
     <GestureDetector gesture={Gesture.Simultaneous(pinch, pan, twoTaps)}>
       <Animated.View style={[styles.area, { width, height }]} accessible role="img" aria-label={label}>
         <Animated.View style={[styles.picture, place]}>
-          <Image source={{ uri }} resizeMode="contain" style={styles.picture} accessible={false} />
+          {address !== null && (
+            <Image source={{ uri: address }} resizeMode="contain" style={styles.picture} accessible={false} />
+          )}
         </Animated.View>
       </Animated.View>
     </GestureDetector>

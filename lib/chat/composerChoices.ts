@@ -21,7 +21,7 @@ interface AttachMenuRow {
   label: CatalogueKey;
   hint: CatalogueKey;
   /** The palette's colour for its glyph. */
-  tint: keyof ThemePalette;
+  tint: Extract<keyof ThemePalette, `SETTINGS_GLYPH_${string}`>;
 }
 
 /** What the plus button offers, in its order. The photos' hint gives way to the uploads that are left. */

@@ -7,6 +7,7 @@ import { t } from '@/i18n';
 import { CHAT_DESIGN } from '@/lib/chat/chatLook';
 import { chipRowPlan, widgetChipShown } from '@/lib/chat/chipRow';
 import { isSkillOn, skillChipLabel } from '@/lib/chat/skills';
+import { CameraChip } from '../attachments/CameraChip';
 import { useChat, useChatPlaces } from '../ChatContext';
 import { RecordChip } from '../recording/RecordChip';
 import { Chip } from './Chip';
@@ -32,6 +33,7 @@ export function ComposerChips() {
       >
         {widgetChipShown(plan, 'skills') && <SkillsChip />}
         {widgetChipShown(plan, 'record') && <RecordChip />}
+        {widgetChipShown(plan, 'camera') && <CameraChip />}
         {widgetChipShown(plan, 'connectors') && (
           <Chip
             glyph="plug"

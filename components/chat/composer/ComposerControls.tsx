@@ -6,6 +6,7 @@ import { t } from '@/i18n';
 import { initialMode, modeMemory } from '@/lib/chat/answerModes';
 import { COMPOSER_BAR, composerControls, composerLayoutFor, modeSwitchCompact } from '@/lib/chat/composerBar';
 import { composerSkillControl, isSkillOn, skillButtonLabel } from '@/lib/chat/skills';
+import { AttachButton } from '../attachments/AttachButton';
 import { useChat, useChatPlaces } from '../ChatContext';
 import { SkillMark } from '../rows/SkillMark';
 import { ComposerButton } from './ComposerButton';
@@ -23,6 +24,7 @@ export function ComposerControls() {
   return (
     <View style={styles.row} onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
       <View style={styles.left}>
+        <AttachButton />
         <ModeSwitch
           mode={mode}
           compact={modeSwitchCompact(composerControls(composerLayoutFor(hasAnswer)), width)}

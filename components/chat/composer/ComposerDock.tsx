@@ -5,6 +5,7 @@ import { useStore } from '@/components/controls/useStore';
 import { LimitBar } from '@/components/usage/LimitBar';
 import { CHAT_DESIGN } from '@/lib/chat/chatLook';
 import { blocksComposer } from '@/lib/usage/limitWords';
+import { ComposerAttachments } from '../attachments/ComposerAttachments';
 import { useChat, useChatPlaces } from '../ChatContext';
 import { ComposerChips } from './ComposerChips';
 import { ComposerControls } from './ComposerControls';
@@ -59,6 +60,7 @@ function InputPanel() {
   }
   return (
     <View style={[styles.panel, { backgroundColor: colours.barFill }]}>
+      <ComposerAttachments />
       <QuoteChip />
       <ComposerField />
       <ComposerControls />

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { AskableText, QuoteText } from '@/components/answer/AskQuolo';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import type { ChatRow } from '@/lib/chat/thread';
+import { SentAttachments } from '../attachments/SentAttachments';
 import { FailedMessage } from './FailedMessage';
 import { useBubble } from './useBubble';
 
@@ -12,6 +13,7 @@ export function SentRow({ row }: { row: ChatRow }) {
   const bubble = useBubble();
   return (
     <View style={styles.mine}>
+      <SentAttachments row={row} />
       {quote && (
         <View style={styles.quote}>
           <QuoteText quote={quote} lines={3} style={styles.quoteText} />

@@ -1,0 +1,18 @@
+import { t } from '@/i18n';
+import { useChatPlaces } from '../ChatContext';
+import { Chip } from '../composer/Chip';
+import { useAttachments } from './AttachmentsProvider';
+
+/** Takes a photo for the first message: of a page, or of an exercise. */
+export function CameraChip() {
+  const { attachments } = useAttachments();
+  const { colours } = useChatPlaces();
+  return (
+    <Chip
+      glyph="camera"
+      tint={colours.cameraGlyph}
+      label={t('composer.chip.camera')}
+      onPress={() => void attachments.use(({ addPhotos }) => addPhotos('camera'))}
+    />
+  );
+}

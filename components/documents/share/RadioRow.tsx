@@ -1,0 +1,53 @@
+import { Pressable, Text, View } from 'react-native';
+import { Glyph, type GlyphName } from '@/components/controls/Glyph';
+import { useEasyReading } from '@/components/theme/easyReading';
+import { useTheme } from '@/components/theme/ThemeProvider';
+import { useShareStyles } from './shareStyles';
+
+interface RadioRowProps {
+  on: boolean;
+  title: string;
+  /** Empty for none. */
+  sub: string;
+  icon?: GlyphName;
+  /** A colour that stands before the line below the title. */
+  dot?: string;
+  divided?: boolean;
+  onPress: () => void;
+}
+
+/** One of several places, of which one is chosen. */
+export function RadioRow({ on, title, sub, icon, dot, divided = false, onPress }: RadioRowProps) {
+  const styles = useShareStyles();
+  const { theme } = useTheme();
+  const { text } = useEasyReading();
+  return (
+    <Pressable
+      role="radio"
+      aria-label={[title, sub].filter(Boolean).join(', ')}
+      aria-checked={on}
+      onPress={onPress}
+      style={({ pressed }) => [styles.chat, divided && styles.divided, pressed && styles.pressed]}
+    >
+      {icon && (
+        <View style={styles.iconTile}>
+          <Glyph name={icon} size={18} color={theme.ACCENT_INK} />
+        </View>
+      )}
+      <View style={styles.rowWords}>
+        <Text numberOfLines={1} style={[styles.name, text(16, '600')]}>
+          {title}
+        </Text>
+        {sub !== '' && (
+          <View style={[styles.row, { gap: 6 }]}>
+            {dot && <View style={[styles.dot, { backgroundColor: dot }]} />}
+            <Text numberOfLines={1} style={[styles.soft, text(14), { flexShrink: 1 }]}>
+              {sub}
+            </Text>
+          </View>
+        )}
+      </View>
+      <View style={[styles.radio, on && styles.radioOn]}>{on && <View style={styles.radioDot} />}</View>
+    </Pressable>
+  );
+}

@@ -1,0 +1,221 @@
+import { useRouter } from 'expo-router';
+import { useLayoutEffect, useRef, useState } from 'react';
+import {
+  ActivityIndicator,
+  Pressable,
+  ScrollView,
+  Text,
+  TextInput,
+  useWindowDimensions,
+  View,
+} from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Glyph } from '@/components/controls/Glyph';
+import { PrimaryButton } from '@/components/controls/PrimaryButton';
+import { FadingLayer, KeptWhileLeaving } from '@/components/layout/ModalLayer';
+import { SheetGrabber } from '@/components/layout/SheetParts';
+import { useKeyboardHeight } from '@/components/layout/useKeyboardHeight';
+import { useRecorder } from '@/components/recording/RecorderProvider';
+import { useLanguageUpdates } from '@/components/start/LanguageProvider';
+import { useEasyReading } from '@/components/theme/easyReading';
+import { useTheme } from '@/components/theme/ThemeProvider';
+import { t } from '@/i18n';
+import { showAlert } from '@/lib/controls/dialogs';
+import { crumbShare } from '@/lib/documents/shareCrumbs';
+import { fileShare, type SharedRoute } from '@/lib/documents/shareFiling';
+import type { PendingShare } from '@/lib/documents/shareManifest';
+import { addLabel, limitNoteColours, shareHasContent } from '@/lib/documents/shareSheetRules';
+import { isWide } from '@/lib/layout/layoutClass';
+import { crumb } from '@/lib/start/crumbs';
+import { fitToText } from '@/platform/growingField';
+import { imageSize } from './imageSize';
+import { SharePreview } from './SharePreview';
+import { ShareTarget } from './ShareTarget';
+import { useShareStyles } from './shareStyles';
+import { type ShareChoice, useShareChoice } from './useShareChoice';
+
+const MESSAGE_MAX = 4000;
+/** The part of the window's height that the sheet may take. */
+const TALLEST = 0.88;
+
+interface ShareLayerProps {
+  /** Null while there is none to show. */
+  share: PendingShare | null;
+  onClose: () => void;
+}
+
+export function ShareLayer({ share, onClose }: ShareLayerProps) {
+  useLanguageUpdates();
+  return (
+    <FadingLayer shown={share !== null} label={t('share.title')} onBack={onClose}>
+      <KeptWhileLeaving leaving={share === null}>
+        {share && <ShareSheetBody key={share.id} share={share} onClose={onClose} />}
+      </KeptWhileLeaving>
+    </FadingLayer>
+  );
+}
+
+/** Asks where a share belongs, and puts it there. */
+function ShareSheetBody({ share, onClose }: { share: PendingShare; onClose: () => void }) {
+  const styles = useShareStyles();
+  const window = useWindowDimensions();
+  const { bottom } = useSafeAreaInsets();
+  const keyboard = useKeyboardHeight();
+  const wide = isWide(window.width);
+  const choice = useShareChoice(share);
+  const { busy, add } = useFiling(share, choice);
+  const [opened] = useState(share);
+  useLayoutEffect(() => crumb('share', 'sheet', crumbShare(opened)), [opened]);
+
+  return (
+    <View style={[wide ? styles.inMiddle : styles.atFoot, { paddingBottom: keyboard + (wide ? 24 : 0) }]}>
+      <Pressable role="button" aria-label={t('share.close')} onPress={onClose} style={styles.backdrop} />
+      <View
+        style={[
+          wide ? styles.card : styles.sheet,
+          { maxHeight: window.height * TALLEST, paddingBottom: wide ? 20 : Math.max(16, bottom) },
+        ]}
+      >
+        {!wide && <SheetGrabber />}
+        <Header onClose={onClose} />
+        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
+          <SharePreview share={share} choice={choice} />
+          <Remarks choice={choice} />
+          <ShareTarget target={choice.target} />
+          <Message text={choice.message} onChange={choice.setMessage} />
+        </ScrollView>
+        <View style={styles.foot}>
+          <Note choice={choice} />
+          <View>
+            <PrimaryButton
+              flat
+              icon="arrow-up-right"
+              label={addLabel(choice.parts, choice.target.subject?.label ?? 'Quolo')}
+              disabled={busy || !choice.canAdd}
+              onPress={add}
+            />
+            {busy && (
+              <View style={styles.busy}>
+                <ActivityIndicator color="#FFFFFF" />
+              </View>
+            )}
+          </View>
+        </View>
+      </View>
+    </View>
+  );
+}
+
+function useFiling(share: PendingShare, { target, uploads, message, canAdd }: ShareChoice) {
+  const router = useRouter();
+  const { addSharedRecording } = useRecorder();
+  const filedAudio = useRef(new Set<number>()).current;
+  const [busy, setBusy] = useState(false);
+
+  /** The chat stands directly above the stack's first screen, wherever the student was. */
+  function open(route: SharedRoute): void {
+    if (route !== '/recordings' && router.canDismiss()) router.dismissAll();
+    router.push(route);
+  }
+
+  async function add(): Promise<void> {
+    const { subjectId, topic } = target;
+    if (busy || !canAdd || subjectId === null) return;
+    setBusy(true);
+    try {
+      const choice = { chosen: uploads.chosen, message, subjectId, topic };
+      open(await fileShare(share, choice, { imageSize, addSharedRecording, filedAudio }));
+    } catch (error) {
+      crumb('share', 'add failed', String(error));
+      setBusy(false);
+      showAlert(t('share.failed'));
+    }
+  }
+  return { busy, add };
+}
+
+function Header({ onClose }: { onClose: () => void }) {
+  const styles = useShareStyles();
+  const { theme } = useTheme();
+  const { text, palette } = useEasyReading();
+  return (
+    <View style={styles.header}>
+      <Text role="heading" style={[styles.title, text(21, '700')]}>
+        {t('share.title')}
+      </Text>
+      <Pressable
+        role="button"
+        aria-label={t('share.close')}
+        hitSlop={8}
+        onPress={onClose}
+        style={styles.close}
+      >
+        <Glyph name="x" size={18} color={palette?.ink ?? theme.TEXT_PRIMARY} />
+      </Pressable>
+    </View>
+  );
+}
+
+/** What becomes of the recordings, and what can't be taken. */
+function Remarks({ choice: { parts } }: { choice: ShareChoice }) {
+  const styles = useShareStyles();
+  const { text } = useEasyReading();
+  const look = [styles.soft, text(14)];
+  const { audio, skipped, goodnotes } = parts;
+  return (
+    <>
+      {audio.length > 0 && <Text style={look}>{t('share.audio_note')}</Text>}
+      {skipped.length > 0 && (
+        <Text numberOfLines={2} style={look}>
+          {t('share.skipped', { names: skipped.join(', ') })}
+        </Text>
+      )}
+      {goodnotes.length > 0 && (
+        <Text numberOfLines={3} style={look}>
+          {t('share.goodnotes', { names: goodnotes.join(', ') })}
+        </Text>
+      )}
+    </>
+  );
+}
+
+function Message({ text, onChange }: { text: string; onChange: (text: string) => void }) {
+  const styles = useShareStyles();
+  const { theme } = useTheme();
+  const easy = useEasyReading();
+  const field = useRef<TextInput>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another text has another height
+  useLayoutEffect(() => fitToText(field.current), [text]);
+  return (
+    <TextInput
+      ref={field}
+      multiline
+      aria-label={t('share.message_label')}
+      placeholder={t('share.message_placeholder')}
+      placeholderTextColor={easy.palette?.inkSoft ?? theme.SEARCH_PLACEHOLDER}
+      maxLength={MESSAGE_MAX}
+      value={text}
+      onChangeText={onChange}
+      style={[styles.message, easy.text(16)]}
+    />
+  );
+}
+
+/** Says that not everything fits, or that there is nothing to add. */
+function Note({ choice: { parts, uploads } }: { choice: ShareChoice }) {
+  const styles = useShareStyles();
+  const { resolved } = useTheme();
+  const { text } = useEasyReading();
+  if (uploads.note !== null) {
+    const { ink, fill } = limitNoteColours(resolved);
+    const hint = uploads.room > 0 ? ` ${t('share.swap_hint')}` : '';
+    return (
+      <View style={[styles.note, { backgroundColor: fill }]}>
+        <Glyph name="alert-circle" size={18} color={ink} />
+        <Text style={[styles.noteText, text(14, '500'), { color: ink }]}>{uploads.note + hint}</Text>
+      </View>
+    );
+  }
+  if (shareHasContent(parts) || parts.goodnotes.length > 0) return null;
+  return <Text style={[styles.soft, text(14)]}>{t('share.nothing')}</Text>;
+}

@@ -1,0 +1,199 @@
+import type { ReactNode } from 'react';
+import { Image, Pressable, ScrollView, Text, View } from 'react-native';
+import { Glyph, type GlyphName } from '@/components/controls/Glyph';
+import { useEasyReading } from '@/components/theme/easyReading';
+import { useTheme } from '@/components/theme/ThemeProvider';
+import { t } from '@/i18n';
+import { sharedFileUri } from '@/lib/documents/shareInbox';
+import type { PendingShare, SharedFile, ShareItem } from '@/lib/documents/shareManifest';
+import {
+  fileBadge,
+  fileBadgeColour,
+  fileMetaLine,
+  linkDomain,
+  linkPath,
+  sharePreview,
+  textPreview,
+} from '@/lib/documents/shareSheetRules';
+import { lessonDuration } from '@/lib/recording/recordingInChat';
+import { useShownFile } from '../useShownFile';
+import { useShareStyles } from './shareStyles';
+import type { ShareChoice } from './useShareChoice';
+
+interface PreviewProps {
+  share: PendingShare;
+  choice: ShareChoice;
+}
+
+/** Shows what was shared. Where not all of it fits, the student taps what is to go along. */
+export function SharePreview({ share, choice }: PreviewProps) {
+  const styles = useShareStyles();
+  return (
+    <View style={styles.preview}>
+      <Shown share={share} choice={choice} />
+    </View>
+  );
+}
+
+function Shown({ share, choice }: PreviewProps) {
+  const styles = useShareStyles();
+  const { text } = useEasyReading();
+  const preview = sharePreview(share, choice.parts);
+  switch (preview.kind) {
+    case 'photos':
+      return <Photos share={share} choice={choice} />;
+    case 'file': {
+      const meta = fileMetaLine(preview.item, choice.facts, lessonDuration);
+      return (
+        <View style={styles.row}>
+          <Badge item={preview.item} />
+          <View style={styles.rowWords}>
+            <Text numberOfLines={2} style={[styles.name, text(16, '600')]}>
+              {preview.item.name}
+            </Text>
+            {meta !== null && <Text style={[styles.soft, text(14)]}>{meta}</Text>}
+          </View>
+        </View>
+      );
+    }
+    case 'link':
+      return (
+        <IconLine icon="link" title={linkDomain(preview.url)}>
+          {linkPath(preview.url) !== '' && (
+            <Text numberOfLines={1} style={[styles.soft, text(14)]}>
+              {linkPath(preview.url)}
+            </Text>
+          )}
+        </IconLine>
+      );
+    case 'text':
+      return (
+        <>
+          <Text style={[styles.soft, text(14)]}>{t('share.text_label')}</Text>
+          <Text numberOfLines={4} style={[styles.words, text(15)]}>
+            {textPreview(preview.text)}
+          </Text>
+        </>
+      );
+    case 'list':
+      return (
+        <>
+          <Text style={[styles.soft, text(14)]}>{t('share.items_count', { count: share.items.length })}</Text>
+          {share.items.map((item, place) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: a share never changes
+            <ListRow key={place} share={share} item={item} place={place} choice={choice} />
+          ))}
+        </>
+      );
+  }
+}
+
+function Photos({ share, choice: { uploads, parts } }: PreviewProps) {
+  const styles = useShareStyles();
+  const { text } = useEasyReading();
+  return (
+    <>
+      <Text style={[styles.soft, text(14)]}>{t('share.photos_count', { count: parts.photos.length })}</Text>
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={styles.photos}
+      >
+        {parts.photos.map((place, index) => (
+          <Upload key={place} place={place} label={t('share.photo_a11y', { n: index + 1 })} uploads={uploads}>
+            <Photo shareId={share.id} item={share.items[place]} />
+          </Upload>
+        ))}
+      </ScrollView>
+    </>
+  );
+}
+
+interface UploadProps {
+  place: number;
+  label: string;
+  uploads: ShareChoice['uploads'];
+  children: ReactNode;
+}
+
+/** A photo or document: to be chosen where not all fit, otherwise only to be seen. */
+function Upload({ place, label, uploads, children }: UploadProps) {
+  const styles = useShareStyles();
+  if (!uploads.choosable) return <View>{children}</View>;
+  const chosen = uploads.chosen.includes(place);
+  return (
+    <Pressable role="checkbox" aria-label={label} aria-checked={chosen} onPress={() => uploads.toggle(place)}>
+      <View style={!chosen && styles.leftOut}>{children}</View>
+      <View style={[styles.mark, chosen && styles.markChosen]}>
+        {chosen && <Glyph name="check" size={13} color="#FFFFFF" />}
+      </View>
+    </Pressable>
+  );
+}
+
+function Photo({ shareId, item, small = false }: { shareId: string; item?: ShareItem; small?: boolean }) {
+  const styles = useShareStyles();
+  const address = useShownFile(item?.type === 'file' ? sharedFileUri(shareId, item.file) : null);
+  const look = small ? styles.smallPhoto : styles.photo;
+  return address ? <Image source={{ uri: address }} alt="" style={look} /> : <View style={look} />;
+}
+
+function Badge({ item, small = false }: { item: SharedFile; small?: boolean }) {
+  const styles = useShareStyles();
+  const { theme } = useTheme();
+  return (
+    <View
+      style={[
+        small ? styles.smallBadge : styles.badge,
+        { backgroundColor: fileBadgeColour(item) ?? theme.ACCENT },
+      ]}
+    >
+      <Text style={small ? styles.smallBadgeText : styles.badgeText}>{fileBadge(item)}</Text>
+    </View>
+  );
+}
+
+function IconLine({ icon, title, children }: { icon: GlyphName; title: string; children?: ReactNode }) {
+  const styles = useShareStyles();
+  const { theme } = useTheme();
+  const { text } = useEasyReading();
+  return (
+    <View style={styles.row}>
+      <View style={styles.iconTile}>
+        <Glyph name={icon} size={18} color={theme.ACCENT_INK} />
+      </View>
+      <View style={styles.rowWords}>
+        <Text numberOfLines={1} style={[styles.name, text(16, '600')]}>
+          {title}
+        </Text>
+        {children}
+      </View>
+    </View>
+  );
+}
+
+function ListRow({ share, item, place, choice }: PreviewProps & { item: ShareItem; place: number }) {
+  const styles = useShareStyles();
+  const { text } = useEasyReading();
+  if (item.type === 'url') return <IconLine icon="link" title={linkDomain(item.url)} />;
+  if (item.type === 'text') {
+    return item.text.trim() ? <IconLine icon="align-left" title={textPreview(item.text, 1)} /> : null;
+  }
+  // What can't be taken is named below.
+  if (item.type !== 'file' || item.kind === 'other') return null;
+  const row = (
+    <View style={styles.row}>
+      {item.kind === 'photo' ? <Photo small shareId={share.id} item={item} /> : <Badge small item={item} />}
+      <Text numberOfLines={1} style={[styles.words, text(15), { flex: 1, paddingRight: 28 }]}>
+        {item.name}
+      </Text>
+    </View>
+  );
+  if (item.kind === 'audio') return row;
+  return (
+    <Upload place={place} label={item.name} uploads={choice.uploads}>
+      {row}
+    </Upload>
+  );
+}

@@ -1,0 +1,148 @@
+import { useEffect, useMemo, useState } from 'react';
+import { useTheme } from '@/components/theme/ThemeProvider';
+import { noteAccount } from '@/lib/account/activeAccount';
+import { getMyPlan } from '@/lib/backend/account';
+import { listAllTopics, type Topic } from '@/lib/backend/topics';
+import { readLastChat } from '@/lib/chat/lastChat';
+import { sharedAudioSeconds, sharedPdfPages } from '@/lib/documents/sharedFacts';
+import { sharedFileUri } from '@/lib/documents/shareInbox';
+import type { PendingShare } from '@/lib/documents/shareManifest';
+import {
+  initialSelection,
+  initialSubject,
+  overLimitNote,
+  RECENT_TOPICS,
+  recentTopics,
+  shareHasContent,
+  shareParts,
+  shareRoom,
+  toggleSelection,
+} from '@/lib/documents/shareSheetRules';
+import { loadSelectedSubjects } from '@/lib/library/subjectStore';
+import { type FolderOptions, folderOptions } from '@/lib/library/topicMenu';
+import { planMemo } from '@/lib/usage/planMemo';
+import { uploadAllowance } from '@/lib/usage/uploadAllowance';
+
+/** What the sheet finds out about a file while it is shown. */
+export interface FileFacts {
+  pages?: number | null;
+  seconds?: number | null;
+}
+
+/** The subjects and topics that a share can go to, and the one that the student has chosen. */
+function useTarget() {
+  const { theme } = useTheme();
+  const [options, setOptions] = useState<FolderOptions | null>(null);
+  const [topics, setTopics] = useState<readonly Topic[]>([]);
+  const [subjectId, setSubjectId] = useState<string | null>(null);
+  /** Null for a new chat. */
+  const [topic, setTopic] = useState<Topic | null>(null);
+  const quickNotesColour = theme.ACCENT;
+
+  useEffect(() => {
+    let shown = true;
+    const sameAccount = noteAccount();
+    // Without subjects or topics, a new chat among the Quick notes is still a place.
+    Promise.all([
+      loadSelectedSubjects().catch(() => []),
+      listAllTopics().catch(() => []),
+      readLastChat(),
+    ]).then(([subjects, found, last]) => {
+      if (!shown || !sameAccount()) return;
+      const folders = folderOptions(subjects, quickNotesColour);
+      setOptions(folders);
+      setTopics(found);
+      const ids = folders.map(({ value }) => ({ id: value }));
+      setSubjectId((chosen) => chosen ?? initialSubject(ids, last?.subjectId ?? null));
+    });
+    return () => {
+      shown = false;
+    };
+  }, [quickNotesColour]);
+
+  const recent = recentTopics(topics, subjectId);
+  const isListed = topic === null || recent.some(({ id }) => id === topic.id);
+  return {
+    options,
+    topics,
+    subjectId,
+    subject: options?.find(({ value }) => value === subjectId) ?? null,
+    topic,
+    shownTopics: isListed ? recent : [topic, ...recent.slice(0, RECENT_TOPICS - 1)],
+    chooseSubject(id: string) {
+      setSubjectId(id);
+      setTopic(null);
+    },
+    chooseTopic(chosen: Topic | null) {
+      if (chosen) setSubjectId(chosen.subject_id);
+      setTopic(chosen);
+    },
+  };
+}
+
+/** How many photos and documents fit, and which of them the student takes along. */
+function useUploadChoice(uploads: readonly number[], allPhotos: boolean) {
+  const [allowance, setAllowance] = useState(() => uploadAllowance(planMemo.get()));
+  const [picked, setPicked] = useState<readonly number[] | null>(null);
+  useEffect(() => {
+    let shown = true;
+    const sameAccount = noteAccount();
+    getMyPlan().then(
+      (usage) => shown && sameAccount() && setAllowance(uploadAllowance(usage)),
+      () => {}, // the last figures stay
+    );
+    return () => {
+      shown = false;
+    };
+  }, []);
+
+  const room = shareRoom(allowance);
+  const chosen = picked ?? initialSelection(uploads, room);
+  return {
+    room,
+    chosen,
+    choosable: uploads.length > room,
+    note: overLimitNote(allowance, uploads.length, allPhotos),
+    toggle: (place: number) => setPicked(toggleSelection(chosen, place, room, uploads)),
+  };
+}
+
+/** Reads pages and lengths one file after the other: each may be large. */
+function useFileFacts({ id, items }: PendingShare): FileFacts {
+  const [facts, setFacts] = useState<FileFacts>({});
+  useEffect(() => {
+    const [item, ...others] = items;
+    // Only a file that came alone has room for such facts.
+    if (item?.type !== 'file' || others.length > 0) return;
+    let shown = true;
+    const note = (found: FileFacts) => shown && setFacts(found);
+    const uri = sharedFileUri(id, item.file);
+    if (item.documentKind === 'pdf') void sharedPdfPages(id, item.file).then((pages) => note({ pages }));
+    if (item.kind === 'audio' && uri) void sharedAudioSeconds(uri).then((seconds) => note({ seconds }));
+    return () => {
+      shown = false;
+    };
+  }, [id, items]);
+  return facts;
+}
+
+/** What the student sees of a share, and what they choose for it. */
+export function useShareChoice(share: PendingShare) {
+  const parts = useMemo(() => shareParts(share), [share]);
+  const target = useTarget();
+  const uploads = useUploadChoice(parts.uploads, parts.documents.length === 0);
+  const facts = useFileFacts(share);
+  const [message, setMessage] = useState('');
+  const goesAlong = [uploads.chosen, parts.audio, parts.links, parts.texts].some(({ length }) => length > 0);
+  return {
+    parts,
+    target,
+    uploads,
+    facts,
+    message,
+    setMessage,
+    canAdd: target.subjectId !== null && shareHasContent(parts) && goesAlong,
+  };
+}
+
+export type ShareChoice = ReturnType<typeof useShareChoice>;
