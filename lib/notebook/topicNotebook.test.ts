@@ -1,0 +1,144 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { held, json, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
+import { setActiveAccount } from '../account/activeAccount';
+import type { Conversation } from '../backend/threads';
+import { dialogs } from '../controls/dialogs';
+import { addNote, deleteChat, deleteMaterial } from './notebookChanges';
+import { followDocuments, followPractice } from './rereads';
+import { createTopicNotebook, notebookOf, type TopicNotebook } from './topicNotebook';
+
+const services = scriptServices();
+const LISTS = ['resources', 'practice?maps=true', 'conversations', 'lesson-recordings', 'cards'];
+const CHATS = [{ id: 1 }, { id: 2 }] as Conversation[];
+
+let notebook: TopicNotebook;
+const answer = (call: string, body: unknown) => {
+  services.answers[call] = () => json(body);
+};
+const asked = (call: string) => services.seen.filter((request) => request.call === call).length;
+const materialIds = () => notebook.state.get().resources?.map(({ id }) => id);
+
+beforeEach(() => {
+  storeSession(tokenOf('ada'), 'ada-1', 'ada');
+  for (const list of LISTS) answer(`GET /topics/7/${list}`, []);
+  answer('GET /topics/7/practice?maps=true', { items: [] });
+  answer('GET /topics/7/conversations', CHATS);
+  answer('GET /topics/7/resources', [
+    { id: 10, file: null },
+    { id: 11, file: null },
+  ]);
+  notebook = createTopicNotebook(7);
+  dialogs.set([]);
+});
+afterEach(() => vi.useRealTimers());
+
+it('keeps what is known when it cannot be read again, and says so', async () => {
+  await notebook.loadMaterials();
+  services.answers['GET /topics/7/resources'] = () => json({ detail: 'Out of order.' }, 500);
+  const reading = notebook.loadMaterials();
+  expect(materialIds()).toEqual([10, 11]);
+  await reading;
+  expect(materialIds()).toEqual([10, 11]);
+  expect(notebook.state.get().readings.materials).toEqual({ loading: false, error: 'Out of order.' });
+});
+
+it('brings no deleted material back with a list that was read before', async () => {
+  await notebook.loadMaterials();
+  const late = held(() =>
+    json([
+      { id: 10, file: null },
+      { id: 11, file: null },
+    ]),
+  );
+  services.answers['GET /topics/7/resources'] = late.answer;
+  const reading = notebook.rereadMaterials();
+  await late.asked;
+  answer('DELETE /topics/7/resources/10', {});
+  answer('GET /topics/7/resources', [{ id: 11, file: null }]);
+  await deleteMaterial(notebook, 10);
+  late.letGo();
+  await reading;
+  expect(materialIds()).toEqual([11]);
+});
+
+it('gives the materials up after 20 seconds', async () => {
+  vi.useFakeTimers();
+  services.answers['GET /topics/7/resources'] = () => new Promise(() => {});
+  const reading = notebook.loadMaterials();
+  await vi.advanceTimersByTimeAsync(20_000);
+  await reading;
+  expect(notebook.state.get().readings.materials.error).toBe("Couldn't load materials.");
+});
+
+it('goes on with the chat that the backend names when the open one is deleted', async () => {
+  await notebook.loadChats();
+  answer('DELETE /topics/7/conversations/1', { next_conversation_id: 2 });
+  expect(await deleteChat(notebook, CHATS[0] as Conversation, () => 1)).toBe(2);
+  expect([notebook.state.get().threads, asked('GET /topics/7/conversations')]).toEqual([[CHATS[1]], 1]);
+  answer('DELETE /topics/7/conversations/2', { next_conversation_id: 3 });
+  answer('GET /topics/7/conversations', [{ id: 3 }]);
+  expect(await deleteChat(notebook, CHATS[1] as Conversation, () => 1)).toBeNull();
+  await vi.waitFor(() => expect(notebook.state.get().threads).toEqual([{ id: 3 }]));
+});
+
+it('adds a note as it was typed, under its first words', async () => {
+  answer('POST /topics/7/resources', { id: 12 });
+  const text = `\n\n  ${'Light and water. '.repeat(4)}\nMore`;
+  expect(await addNote(notebook, text)).toBe(true);
+  const body = services.seen.find(({ call }) => call === 'POST /topics/7/resources')?.body;
+  expect(body).toEqual({ kind: 'text', title: 'Light and water. Light and water. Light', content: text });
+});
+
+it("tells no student of another one's failure", async () => {
+  const late = held(() => json({ detail: 'Too long.' }, 413));
+  services.answers['POST /topics/7/resources'] = late.answer;
+  const adding = addNote(notebook, 'Mine');
+  await late.asked;
+  await setActiveAccount('bob');
+  late.letGo();
+  expect(await adding).toBe(false);
+  expect(dialogs.get()).toEqual([]);
+});
+
+it('opens a topic with what it showed before, for the same student only', async () => {
+  const first = notebookOf(7);
+  expect(notebookOf(7)).toBe(first);
+  await setActiveAccount('bob');
+  expect(notebookOf(7)).not.toBe(first);
+});
+
+it('looks less and less often for a file that is being read, for three minutes', async () => {
+  vi.useFakeTimers();
+  answer('GET /topics/7/resources', [{ id: 10, file: { status: 'processing' } }]);
+  await notebook.loadMaterials();
+  const before = asked('GET /topics/7/resources');
+  const stop = followDocuments(notebook);
+  const looks: number[] = [];
+  for (const wait of [1500, 2000, 3000, 5000, 8000, 10_000, 10_000]) {
+    await vi.advanceTimersByTimeAsync(wait + 5);
+    looks.push(asked('GET /topics/7/resources') - before);
+  }
+  expect(looks).toEqual([1, 2, 3, 4, 5, 6, 7]);
+  await vi.advanceTimersByTimeAsync(180_000);
+  const atTheEnd = asked('GET /topics/7/resources');
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(asked('GET /topics/7/resources')).toBe(atTheEnd);
+  stop();
+});
+
+it('follows what is being made through a lost connection, until it is ready', async () => {
+  vi.useFakeTimers();
+  const practice = 'GET /topics/7/practice?maps=true';
+  answer(practice, { items: [{ id: 5, kind: 'quiz', status: 'writing' }] });
+  await notebook.loadPractice();
+  const stop = followPractice(notebook);
+  services.answers[practice] = () => Promise.reject(new TypeError('Failed to fetch'));
+  await vi.advanceTimersByTimeAsync(3000);
+  answer(practice, { items: [{ id: 5, kind: 'quiz', status: 'ready' }] });
+  await vi.advanceTimersByTimeAsync(3010);
+  expect(notebook.state.get().madeItems?.[0]?.status).toBe('ready');
+  const looks = asked(practice);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(asked(practice)).toBe(looks);
+  stop();
+});
