@@ -24,13 +24,14 @@ export function siteIcon(address: string): Buffer {
       return inside && (chance[1 + cell] ?? 0) % 2 ? [255, 255, 255] : ground;
     }),
   );
-  return png(side, rows);
+  return png(rows);
 }
 
-function png(side: number, rows: number[][][]): Buffer {
+/** A picture from its rows of pixels, each with red, green and blue. */
+export function png(rows: readonly (readonly (readonly number[])[])[]): Buffer {
   const header = Buffer.alloc(13);
-  header.writeUInt32BE(side, 0);
-  header.writeUInt32BE(side, 4);
+  header.writeUInt32BE(rows[0]?.length ?? 0, 0);
+  header.writeUInt32BE(rows.length, 4);
   header.set([8, 2, 0, 0, 0], 8); // eight bits for each of red, green and blue
   const pixels = Buffer.from(rows.flatMap((row) => [0, ...row.flat()]));
   return Buffer.concat([

@@ -1,8 +1,10 @@
+import { type ConceptMap, parseConceptMap } from '../lib/study/conceptMap';
 import { lessonCards, lessonMap, lessonQuiz, lessonSummary } from './answers/studyMaterial';
 import { readableAttachments, refuseUnread } from './attachments';
-import { type Call, type Calls, Refusal } from './calls';
+import { type Call, type Calls, Refusal, Reply } from './calls';
 import { chatPlace } from './chatPlace';
 import { refuseOnOrder } from './commandWords';
+import { mapPdf, mapPng } from './mapFiles';
 import { spend } from './plan';
 import { isWorking, itemView, type MapJson, type MapNode, mapOutline, mapRecord } from './practiceItems';
 import type { MessageRecord, PracticeRecord, StudentData } from './records';
@@ -78,14 +80,28 @@ export const practiceCalls: Calls = {
     throw new Refusal(404, 'This item has no sound.');
   },
 
+  'GET /practice/:itemId/concept-map.pdf': (call) =>
+    new Reply(
+      200,
+      { 'content-type': 'application/pdf' },
+      mapPdf(finishedMap(call), call.query.get('explain') === 'true'),
+    ),
+
+  'GET /practice/:itemId/concept-map.png': (call) =>
+    new Reply(
+      200,
+      { 'content-type': 'image/png' },
+      mapPng(finishedMap(call), call.query.get('ground') === 'plain' ? 'plain' : 'dots'),
+    ),
+
   'POST /practice/:itemId/concept-map/regenerate': (call) => ({
-    item: madeAgain(call, mapOnly(itemAt(call)), 'concept_map'),
+    item: mapMadeAgain(call, itemAt(call)),
   }),
 
   'PATCH /practice/:itemId/concept-map': (call) => editedMap(call, mapOnly(itemAt(call))),
 
   'POST /messages/:messageId/concept-map/regenerate': (call) => ({
-    item: madeAgain(call, mapOnly(itemOfMessage(call)), 'concept_map'),
+    item: mapMadeAgain(call, itemOfMessage(call)),
   }),
 
   'PATCH /messages/:messageId/concept-map': (call) => editedMap(call, mapOnly(itemOfMessage(call))),
@@ -207,6 +223,33 @@ function madeAgain(call: Call, item: PracticeRecord, metric: 'full_summary' | 'c
   return itemView(item, service.now());
 }
 
+/** A new map of the same concepts begins with another branch. */
+function mapMadeAgain(call: Call, item: PracticeRecord) {
+  const { branches, ...map } = JSON.parse(mapOnly(item).content) as MapJson;
+  const old = item.failure ? null : item.content;
+  const made = madeAgain(call, item, 'concept_map');
+  writeMap(call.student, item, { ...map, branches: [...branches.slice(1), ...branches.slice(0, 1)] });
+  item.old_content = old;
+  return { ...made, content: old };
+}
+
+function writeMap(student: StudentData, item: PracticeRecord, map: MapJson): void {
+  item.content = JSON.stringify(map);
+  const message = liveThreads(student)
+    .flatMap((thread) => thread.messages)
+    .find((candidate) => candidate.id === item.message_id);
+  if (message) message.content = mapOutline(map);
+}
+
+function finishedMap(call: Call): ConceptMap {
+  const { content } = itemView(mapOnly(itemAt(call)), call.service.now());
+  const map = parseConceptMap(content);
+  if (!map) throw new Refusal(409, 'There is no map yet.');
+  return map;
+}
+
+const NO_PLAIN_WORDS = /[$\\{}<>=_^|]/;
+
 function editedMap(call: Call, item: PracticeRecord) {
   const { service, student, body } = call;
   if (isWorking(item, service.now())) throw new Refusal(409, 'A new map is being made.');
@@ -218,14 +261,11 @@ function editedMap(call: Call, item: PracticeRecord) {
     fields.node === 'n0' ? map.root : child ? onBranch?.children?.[Number(child) - 1] : onBranch;
   if (!node) throw new Refusal(404, 'The map has no such concept.');
   const label = optional(fields, 'label', (all, name) => filledTextOf(all, name, 120));
+  if (label !== undefined && NO_PLAIN_WORDS.test(label)) throw new Refusal(422, 'A label is plain words.');
   if (label !== undefined) node.label = label;
   if (fields.text !== undefined) node.text = textOf(fields, 'text', 2000);
   if (fields.link !== undefined) node.link = textOf(fields, 'link', 120);
-  item.content = JSON.stringify(map);
-  const message = liveThreads(student)
-    .flatMap((thread) => thread.messages)
-    .find((candidate) => candidate.id === item.message_id);
-  if (message) message.content = mapOutline(map);
+  writeMap(student, item, map);
   return mapRecord(item, service.now());
 }
 

@@ -37,20 +37,25 @@ export function itemView(item: PracticeRecord, now: number) {
     length: null,
     duration_seconds: null,
     sources: item.sources,
-    content: status === 'ready' ? item.content : null,
+    content: presentContent(item, now),
     created_at: item.created_at,
     message_id: item.message_id,
   };
 }
 
+/** What the item holds now: while a map is made anew, the old one. */
+const presentContent = (item: PracticeRecord, now: number): string | null =>
+  itemStatus(item, now) === 'ready' ? item.content : (item.old_content ?? null);
+
 /** A map as chat messages and the answer to an edit carry it. */
 export function mapRecord(item: PracticeRecord, now: number) {
   const status = itemStatus(item, now);
+  const content = presentContent(item, now);
   return {
     item_id: item.id,
     status,
     failure: status === 'failed' ? item.failure : null,
-    map: status === 'ready' ? (JSON.parse(item.content) as MapJson) : null,
+    map: content === null ? null : (JSON.parse(content) as MapJson),
     style: item.style ?? 'concept',
   };
 }

@@ -167,6 +167,8 @@ export interface PracticeRecord {
   sources: { kind: string; id: number; skipped?: boolean }[];
   /** The finished text: a whole answer block for cards and quizzes, JSON for maps. */
   content: string;
+  /** The map that stays until the new one is ready. */
+  old_content?: string | null;
   created_at: string;
   /** The chat message that shows it, if any. */
   message_id: number | null;

@@ -1,19 +1,42 @@
+interface PdfPage {
+  width: number;
+  height: number;
+  /** What is drawn, in PDF's own commands. The font is /F1. */
+  content: string;
+}
+
+/** A text as PDF writes it: in brackets, with the letters that its plainest encoding has. */
+export const pdfText = (text: string): string =>
+  `(${text
+    .normalize('NFKC')
+    .replace(/[’‘]/g, "'")
+    .replace(/[–—→]/g, '-')
+    .replace(/[^\x20-\xff]/g, '?')
+    .replace(/[()\\]/g, '\\$&')})`;
+
 /** A plain PDF of text pages: enough to see the app show, count and read one. */
 export function textPdf(pages: string[][]): Buffer {
+  return pdfOf(pages.map(textPage));
+}
+
+export function textPage(lines: string[]): PdfPage {
+  const drawn = lines.map((line, row) => {
+    const size = row === 0 ? 20 : 12;
+    return `/F1 ${size} Tf ${pdfText(line)} Tj 0 -${row === 0 ? 34 : 19} Td`;
+  });
+  return { width: 595, height: 842, content: `BT 64 770 Td\n${drawn.join('\n')}\nET` };
+}
+
+export function pdfOf(pages: PdfPage[]): Buffer {
   const objects = [
     '<< /Type /Catalog /Pages 2 0 R >>',
     `<< /Type /Pages /Count ${pages.length} /Kids [${pages.map((_, index) => `${4 + 2 * index} 0 R`).join(' ')}] >>`,
     '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica /Encoding /WinAnsiEncoding >>',
   ];
-  for (const [index, lines] of pages.entries()) {
-    const drawn = lines.map((line, row) => {
-      const size = row === 0 ? 20 : 12;
-      return `/F1 ${size} Tf (${line.replace(/[()\\]/g, '\\$&')}) Tj 0 -${row === 0 ? 34 : 19} Td`;
-    });
-    const text = `BT 64 770 Td\n${drawn.join('\n')}\nET`;
+  for (const [index, { width, height, content }] of pages.entries()) {
     objects.push(
-      `<< /Type /Page /Parent 2 0 R /MediaBox [0 0 595 842] /Resources << /Font << /F1 3 0 R >> >> /Contents ${5 + 2 * index} 0 R >>`,
-      `<< /Length ${text.length} >>\nstream\n${text}\nendstream`,
+      `<< /Type /Page /Parent 2 0 R /MediaBox [0 0 ${width} ${height}] /Resources << /Font << /F1 3 0 R >> >> /Contents ${5 + 2 * index} 0 R >>`,
+      `<< /Length ${content.length} >>\nstream\n${content}\nendstream`,
     );
   }
   let file = '%PDF-1.4\n';
