@@ -1,0 +1,32 @@
+import { useMemo } from 'react';
+import { t } from '@/i18n';
+import { parseBackendDate } from '@/i18n/dates';
+import type { Recording } from '@/lib/backend/recordings';
+import { type RecordingRow, recordingRow } from '@/lib/recording/recordingRow';
+import { mergePendingRows } from '@/lib/recording/recordingsList';
+import { useRecorder } from './RecorderProvider';
+
+export interface RecordingRows {
+  /** The backend's recordings and those that wait on the phone; null until there is something to list. */
+  list: readonly Recording[] | null;
+  /** `busyId` is the recording that is being renamed or deleted. */
+  rowOf: (recording: Recording, busyId: number | null) => RecordingRow;
+}
+
+export function useRecordingRows(): RecordingRows {
+  const rows = useRecorder((recorder) => recorder.rows);
+  const pending = useRecorder((recorder) => recorder.pending);
+  const uploadProgress = useRecorder((recorder) => recorder.uploadProgress);
+  const cellState = useRecorder((recorder) => recorder.cellState);
+  const openingId = useRecorder((recorder) => recorder.opening);
+  const merged = useMemo(
+    () => mergePendingRows(rows ?? [], pending, t('recs.new_recording'), parseBackendDate),
+    [rows, pending],
+  );
+  const now = new Date();
+  return {
+    list: rows || pending.length > 0 ? merged.rows : null,
+    rowOf: (recording, busyId) =>
+      recordingRow(recording, { upload: merged.upload, uploadProgress, cellState, openingId, busyId }, now),
+  };
+}

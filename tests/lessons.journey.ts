@@ -1,0 +1,64 @@
+import type { Page } from '@playwright/test';
+import { DEMO_EMAIL } from '../dev-backend';
+import { signedIn } from './device';
+import { expect, test } from './student';
+
+test.beforeEach(async ({ context, backend }) => signedIn(context, backend, DEMO_EMAIL));
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const track = (page: Page) => page.getByRole('slider', { name: 'Position in Photosynthesis, lesson 2' });
+const second = async (page: Page) => Number(await track(page).getAttribute('aria-valuenow'));
+
+test('a lesson is listened to, and a moment of it marked, named, deleted and brought back', async ({
+  page,
+  backend,
+}) => {
+  const flags = () => backend.student(DEMO_EMAIL).recordings.at(-1)?.flags ?? [];
+  await page.goto('/recordings');
+  await button(page, 'Open Photosynthesis, lesson 2').click();
+  await button(page, 'Play').click();
+  await expect.poll(() => second(page)).toBeGreaterThan(0);
+  await button(page, 'Pause').click();
+  await button(page, 'Forward 15 seconds').click();
+  await button(page, 'Forward 15 seconds').click();
+  await expect.poll(() => second(page)).toBeGreaterThan(30);
+
+  await button(page, 'Add a bookmark here').click();
+  await button(page, 'More options for Bookmark 2').click();
+  await button(page, 'Rename').click();
+  await page.getByRole('textbox', { name: 'Rename bookmark' }).fill('  Water gives the oxygen ');
+  await button(page, 'Save').click();
+  await expect(page.getByRole('button', { name: /^Play from 0:3\d, Water gives the oxygen$/ })).toBeVisible();
+  expect(flags()).toHaveLength(3);
+
+  await button(page, 'More options for Water gives the oxygen').click();
+  await button(page, 'Delete').click();
+  await expect(page.getByRole('status')).toContainText('Water gives the oxygen deleted');
+  expect(flags()).toHaveLength(2);
+  await button(page, 'Undo').click();
+  await expect(button(page, 'More options for Water gives the oxygen')).toBeVisible();
+
+  await button(page, 'Play from 0:52, In every test').click();
+  await expect.poll(() => second(page)).toBeGreaterThan(51);
+  await expect(button(page, 'Pause')).toBeVisible();
+});
+
+test('a transcription that fails says why, and the next one brings the text', async ({ page, backend }) => {
+  const { recordings, threads } = backend.student(DEMO_EMAIL);
+  const lesson = recordings.at(-1);
+  const thread = threads.find(({ messages }) => messages.length > 0);
+  if (!lesson || !thread) throw new Error('The demo student has neither lesson nor chat.');
+  lesson.topic_id = thread.topic_id;
+  lesson.transcription_failure = 'nothing_heard';
+  const said = { id: 900_001, role: 'user', content: '', created_at: new Date().toISOString() } as const;
+  thread.messages.push({ ...said, source: 'recording', recording_id: lesson.id });
+
+  await page.goto(`/chat?topicId=${thread.topic_id}&conversationId=${thread.id}`);
+  await button(page, 'Transcribe').click();
+  await expect(button(page, /^Lesson recording · 2 min\. Transcribing/)).toBeVisible();
+  await expect(button(page, /Quolo didn't find any speech to write down/)).toBeVisible({ timeout: 20_000 });
+
+  lesson.transcription_failure = undefined;
+  await button(page, 'Try again').click();
+  await expect(button(page, /Ready · ask Quolo about this lesson$/)).toBeVisible({ timeout: 20_000 });
+});
