@@ -6,6 +6,9 @@ import type { ChatLayout } from './useChatLayout';
 const ChatContext = createContext<OpenChat | null>(null);
 const ChatLayoutContext = createContext<ChatLayout | null>(null);
 
+/** The subject of the chat, as far as it is known. */
+export const ChatSubjectName = createContext<string | null>(null);
+
 export const ChatProvider = ChatContext.Provider;
 export const ChatLayoutProvider = ChatLayoutContext.Provider;
 

@@ -3,16 +3,18 @@ import { showsNothingYet } from '@/lib/answer/streamingText';
 import type { ChatRow } from '@/lib/chat/thread';
 import { LessonRow } from '../recording/LessonRow';
 import { AnswerRow } from './AnswerRow';
+import { MapRow } from './MapRow';
 import { NoticeRow } from './NoticeRow';
 import { SentRow } from './SentRow';
 import { TypingDots } from './TypingDots';
 
 /** The view that stands for a row. */
 export function ThreadRow({ row, redoable }: { row: ChatRow; redoable: boolean }) {
-  const { role, text, streaming, reading, looking, recording } = row;
+  const { role, text, streaming, reading, looking, recording, map } = row;
   if (recording !== undefined) return <LessonRow recording={recording} />;
   if (role === 'error') return <NoticeRow row={row} />;
   if (role === 'user') return <SentRow row={row} />;
+  if (map) return <MapRow row={row} map={map} />;
   if (streaming && showsNothingYet(text)) {
     return <TypingDots label={reading ? t('chat.reading_file') : looking} />;
   }

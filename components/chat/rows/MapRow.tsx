@@ -1,0 +1,34 @@
+import { useContext } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useStore } from '@/components/controls/useStore';
+import { ConceptMapCard } from '@/components/study/map/ConceptMapCard';
+import type { ChatRow } from '@/lib/chat/thread';
+import { displayTopicTitle } from '@/lib/chat/topicEntry';
+import type { MapState } from '@/lib/study/conceptMap';
+import { ChatSubjectName, useChat } from '../ChatContext';
+
+interface MapRowProps {
+  row: Pick<ChatRow, 'serverId'>;
+  map: MapState;
+}
+
+/** A map that was made in the chat, in place of an answer. */
+export function MapRow({ row: { serverId }, map }: MapRowProps) {
+  const { home, thread, readOnly, maps } = useChat();
+  const title = displayTopicTitle(useStore(home.title));
+  const subtitle = [useContext(ChatSubjectName), title].filter(Boolean).join(' · ');
+  return (
+    <View style={styles.row}>
+      <ConceptMapCard
+        messageId={serverId}
+        conversationId={useStore(thread.id)}
+        state={map}
+        subtitle={subtitle}
+        blocked={useStore(readOnly)}
+        onRetry={() => serverId !== undefined && void maps.retry(serverId)}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ row: { width: '100%', marginTop: 3, marginBottom: 4 } });
