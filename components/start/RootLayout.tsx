@@ -4,6 +4,8 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { DialogHost } from '@/components/controls/DialogHost';
 import { DiscoverGate } from '@/components/discover/DiscoverGate';
+import { ShareInboxWatcher } from '@/components/documents/share/ShareInboxWatcher';
+import { ShareSheet } from '@/components/documents/share/ShareSheet';
 import { ResizeMotion } from '@/components/layout/ResizeMotion';
 import { useReduceMotion } from '@/components/layout/useReduceMotion';
 import { WindowInsetsProvider } from '@/components/layout/WindowInsets';
@@ -54,6 +56,8 @@ function ThemedRoot() {
                 <ResizeMotion>
                   <Screens />
                 </ResizeMotion>
+                <ShareInboxWatcher />
+                <ShareSheet />
                 <DialogHost />
               </ThemedNavigation>
             </TimerProvider>
