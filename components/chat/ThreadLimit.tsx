@@ -13,6 +13,7 @@ import { useChat } from './ChatContext';
 export function ThreadLimit() {
   const chat = useChat();
   const limit = useStore(chat.limit);
+  const speaking = useStore(chat.live.open);
   const broughtIntoView = useRef<QuotaRefusal | null>(null);
   const onReset = useCallback(() => endLimit(chat, chat.composer), [chat]);
   if (!limit) return null;
@@ -34,7 +35,7 @@ export function ThreadLimit() {
       <LimitCard
         refusal={refusal}
         saved={savedRowText(saved)}
-        waiting={blocksComposer(refusal)}
+        waiting={blocksComposer(refusal) && !speaking}
         onRestore={restore}
         onReset={onReset}
       />

@@ -46,7 +46,9 @@ export interface ThreadScroll extends ChatListMoves {
   start(): () => void;
 }
 
-type ScrolledChat = Pick<OpenChat, 'rows' | 'busy' | 'listHidden' | 'jumpShown' | 'entry'>;
+type ScrolledChat = Pick<OpenChat, 'busy' | 'listHidden' | 'jumpShown' | 'entry'> & {
+  rows: Pick<Store<readonly ChatRow[]>, 'get'>;
+};
 
 export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): ThreadScroll {
   const { busy, jumpShown } = chat;

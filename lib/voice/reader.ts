@@ -45,6 +45,8 @@ const ANSWER = 'msg:';
 /** The owner under which the answer in a row of the chat is read. */
 export const answerOwner = (rowId: string): string => ANSWER + rowId;
 export const isAnswerOwner = (owner: string): boolean => owner.startsWith(ANSWER);
+/** The row whose answer an owner names. */
+export const rowOfOwner = (owner: string): string => owner.slice(ANSWER.length);
 
 /** The practice item of the map that an owner names; null for any other owner, and for a map without one. */
 export function voiceItemOf(owner: string): number | null {

@@ -23,12 +23,13 @@ const engine = (browser: SpeechSynthesis): SpeechEngine => ({
   async stop() {
     browser.cancel();
   },
+  // None is called a plain one: there is no better one that the student could install.
   voices: async () =>
     browser.getVoices().map(({ voiceURI, name, lang }) => ({
       identifier: voiceURI,
       name,
       language: lang,
-      quality: 'Default',
+      quality: 'Enhanced',
     })),
 });
 

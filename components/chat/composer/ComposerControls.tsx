@@ -9,6 +9,7 @@ import { composerSkillControl, isSkillOn, skillButtonLabel } from '@/lib/chat/sk
 import { AttachButton } from '../attachments/AttachButton';
 import { useChat, useChatPlaces } from '../ChatContext';
 import { SkillMark } from '../rows/SkillMark';
+import { SpeakButton } from '../voice/SpeakButton';
 import { ComposerButton } from './ComposerButton';
 import { ModeSwitch } from './ModeSwitch';
 import { SendButton } from './SendButton';
@@ -32,9 +33,16 @@ export function ComposerControls() {
         />
         {composerSkillControl(!hasAnswer) && <SkillButton />}
       </View>
-      <SendButton />
+      <SendOrSpeak />
     </View>
   );
+}
+
+function SendOrSpeak() {
+  const { composer } = useChat();
+  const text = useStore(composer.text);
+  const attachments = useStore(composer.attachments);
+  return text.trim() === '' && attachments.length === 0 ? <SpeakButton /> : <SendButton />;
 }
 
 function SkillButton() {

@@ -7,6 +7,8 @@ import { CHAT_DESIGN } from '@/lib/chat/chatLook';
 import { blocksComposer } from '@/lib/usage/limitWords';
 import { ComposerAttachments } from '../attachments/ComposerAttachments';
 import { useChat, useChatPlaces } from '../ChatContext';
+import { LiveConversation } from '../voice/LiveConversation';
+import { SpeakLine } from '../voice/SpeakLine';
 import { ComposerChips } from './ComposerChips';
 import { ComposerControls } from './ComposerControls';
 import { ComposerField } from './ComposerField';
@@ -16,6 +18,7 @@ import { SkillsSheet } from './SkillsSheet';
 
 /** The band at the foot of the chat through which the student writes. */
 export function ComposerDock() {
+  const speaking = useStore(useChat().live.open);
   const { insets, keyboard, keyboardInset, readingMax, setDockHeight } = useChatPlaces();
   return (
     <>
@@ -29,8 +32,8 @@ export function ComposerDock() {
       >
         <DockVeil />
         <View style={[styles.column, { maxWidth: readingMax - 2 * CHAT_DESIGN.barGutter }]}>
-          <ComposerChips />
-          <InputPanel />
+          {!speaking && <ComposerChips />}
+          {speaking ? <SpeakPanel /> : <InputPanel />}
         </View>
         <ComposerToast />
       </View>
@@ -63,7 +66,17 @@ function InputPanel() {
       <ComposerAttachments />
       <QuoteChip />
       <ComposerField />
+      <SpeakLine />
       <ComposerControls />
+    </View>
+  );
+}
+
+function SpeakPanel() {
+  const { colours } = useChatPlaces();
+  return (
+    <View style={[styles.panel, { backgroundColor: colours.barFill }]}>
+      <LiveConversation />
     </View>
   );
 }

@@ -1,8 +1,9 @@
-import { type ReactNode, useMemo, useRef } from 'react';
+import { type ReactNode, useMemo, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { AskQuoloProvider } from '@/components/answer/AskQuolo';
 import { useStore } from '@/components/controls/useStore';
 import { ROW_GAP } from '@/lib/chat/drawnRows';
+import { listTap } from '@/lib/chat/listTap';
 import { useChat, useChatPlaces } from '../ChatContext';
 import { ChatRows } from '../rows/ChatRows';
 import { useThreadScroll } from './useThreadScroll';
@@ -27,6 +28,8 @@ export function ChatList({ before, centred, after }: ChatListProps) {
   const list = useRef<ScrollView>(null);
   const moving = useThreadScroll(chat, list);
   const { scroll } = moving;
+  /** A tap on the thread cuts the tutor off in a live conversation. */
+  const [tap] = useState(listTap);
   const runway = useStore(scroll.runway);
   const rows = useMemo(() => <ChatRows moving={moving} />, [moving]);
 
@@ -42,7 +45,12 @@ export function ChatList({ before, centred, after }: ChatListProps) {
         onLayout={({ nativeEvent }) => scroll.laidOut(nativeEvent.layout)}
         onContentSizeChange={(_, height) => scroll.contentResized(height)}
         onScroll={({ nativeEvent }) => scroll.scrolled(nativeEvent.contentOffset.y)}
-        onScrollBeginDrag={scroll.dragBegan}
+        onTouchStart={tap.start}
+        onTouchEnd={() => tap.end() && chat.live.interrupt.current?.()}
+        onScrollBeginDrag={() => {
+          tap.drag();
+          scroll.dragBegan();
+        }}
         onScrollEndDrag={({ nativeEvent }) => scroll.dragEnded(nativeEvent.velocity?.y ?? 0)}
         onMomentumScrollEnd={scroll.rested}
         contentContainerStyle={[

@@ -23,15 +23,18 @@ export function useThreadScroll(chat: OpenChat, list: RefObject<ScrollView | nul
   const { headerClearance, readingWidth, keyboard } = useChatPlaces();
   const [moving] = useState(() => {
     const wanted = createStore<WantedRows>({ span: null, hurry: true });
-    const scroll = createThreadScroll(chat, {
-      scrollTo: (y, animated) => list.current?.scrollTo({ y, animated }),
-      scrollToEnd: () => list.current?.scrollToEnd({ animated: false }),
-      drawRows: (span, hurry) => wanted.set({ span, hurry }),
-      nextFrame(step) {
-        const frame = requestAnimationFrame(step);
-        return () => cancelAnimationFrame(frame);
+    const scroll = createThreadScroll(
+      { ...chat, rows: chat.live.rows },
+      {
+        scrollTo: (y, animated) => list.current?.scrollTo({ y, animated }),
+        scrollToEnd: () => list.current?.scrollToEnd({ animated: false }),
+        drawRows: (span, hurry) => wanted.set({ span, hurry }),
+        nextFrame(step) {
+          const frame = requestAnimationFrame(step);
+          return () => cancelAnimationFrame(frame);
+        },
       },
-    });
+    );
     return { scroll, wanted };
   });
   const { scroll } = moving;

@@ -1,23 +1,34 @@
 import { useMemo, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from '@/components/controls/useStore';
+import { useRecorder } from '@/components/recording/RecorderProvider';
+import { FileExportButton } from '@/components/study/FileExportButton';
+import { useTheme } from '@/components/theme/ThemeProvider';
+import { ReadAloudButton } from '@/components/voice/ReadAloudButton';
+import { SpokenReplyMark } from '@/components/voice/SpokenMarks';
 import { t } from '@/i18n';
 import { replyActions } from '@/lib/chat/replyActions';
+import type { ChatRow } from '@/lib/chat/thread';
+import { recordingHoldsMic } from '@/lib/recording/recordingInChat';
+import { answerOwner } from '@/lib/voice/reader';
 import { useChat } from '../ChatContext';
+import { SpokenLine } from '../voice/SpokenLine';
 import { RedoWithExpert } from './RedoWithExpert';
 import { useReplies } from './Replies';
-import { REPLY_ICON_INDENT, ReplyIcon } from './ReplyIcon';
+import { REPLY_ICON_GLYPH, REPLY_ICON_INDENT, REPLY_ICON_STYLE, ReplyIcon } from './ReplyIcon';
 
 interface AnswerActionsProps {
-  rowId: string;
-  /** The whole answer. */
-  text: string;
+  /** Holds the whole answer. */
+  row: ChatRow;
   /** There is a question that the expert mode could answer as well. */
   redoable: boolean;
 }
 
 /** What a student can do with a complete answer. */
-export function AnswerActions({ rowId, text, redoable }: AnswerActionsProps) {
+export function AnswerActions({ row, redoable }: AnswerActionsProps) {
+  const { id: rowId, text, spoken = false, interrupted = false } = row;
+  const { theme } = useTheme();
+  const capturing = useRecorder(({ phase }) => recordingHoldsMic(phase));
   const { copied, onCopyMessage, openMenu } = useReplies();
   const isCopied = useStore(copied) === rowId;
   const readOnly = useStore(useChat().readOnly);
@@ -26,12 +37,28 @@ export function AnswerActions({ rowId, text, redoable }: AnswerActionsProps) {
   return (
     <View style={styles.row}>
       {actions.copy && (
+        <ReadAloudButton
+          owner={answerOwner(rowId)}
+          text={text}
+          capturing={capturing}
+          color={theme.INK_DIM}
+          style={REPLY_ICON_STYLE}
+          size={REPLY_ICON_GLYPH}
+        />
+      )}
+      {actions.copy && (
         <ReplyIcon
           glyph={isCopied ? 'check' : 'copy'}
           label={t(isCopied ? 'chat.copied' : 'chat.copy')}
           onPress={() => onCopyMessage(rowId, text)}
         />
       )}
+      {actions.copy && (
+        <FileExportButton what={{ kind: 'answer', text }} color={theme.INK_DIM} style={REPLY_ICON_STYLE} />
+      )}
+      {actions.files.map((file, place) => (
+        <FileExportButton key={String(place)} what={file} color={theme.INK_DIM} style={REPLY_ICON_STYLE} />
+      ))}
       {!readOnly && (
         <ReplyIcon
           ref={more}
@@ -40,6 +67,9 @@ export function AnswerActions({ rowId, text, redoable }: AnswerActionsProps) {
           onPress={() => openMenu({ rowId, button: more.current })}
         />
       )}
+      <SpokenLine row={row}>
+        <SpokenReplyMark spoken={spoken} interrupted={interrupted} />
+      </SpokenLine>
       {actions.redo && redoable && !readOnly && <RedoWithExpert rowId={rowId} />}
     </View>
   );

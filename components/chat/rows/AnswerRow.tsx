@@ -3,6 +3,7 @@ import { AssistantMessage } from '@/components/answer/AssistantMessage';
 import { useStore } from '@/components/controls/useStore';
 import type { ChatRow } from '@/lib/chat/thread';
 import { useChat } from '../ChatContext';
+import { ReadableAnswer } from '../voice/ReadableAnswer';
 import { AnswerActions } from './AnswerActions';
 
 interface AnswerRowProps {
@@ -17,13 +18,15 @@ export function AnswerRow({ row, redoable }: AnswerRowProps) {
   const { text, streaming = false, serverId } = row;
   return (
     <View style={styles.answer}>
-      <AssistantMessage
-        text={text}
-        topicId={topicId}
-        streaming={streaming}
-        messageId={streaming ? undefined : serverId}
-      />
-      {!streaming && <AnswerActions rowId={row.id} text={text} redoable={redoable} />}
+      <ReadableAnswer rowId={row.id} text={text}>
+        <AssistantMessage
+          text={text}
+          topicId={topicId}
+          streaming={streaming}
+          messageId={streaming ? undefined : serverId}
+        />
+      </ReadableAnswer>
+      {!streaming && <AnswerActions row={row} redoable={redoable} />}
     </View>
   );
 }

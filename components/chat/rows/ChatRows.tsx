@@ -4,16 +4,18 @@ import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 import { useStore } from '@/components/controls/useStore';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { useTheme } from '@/components/theme/ThemeProvider';
+import { SpokenNote } from '@/components/voice/SpokenMarks';
 import { expertRetryOf } from '@/lib/chat/expertAnswers';
 import type { ChatRow } from '@/lib/chat/thread';
 import type { ThreadScroll } from '@/lib/chat/threadScroll';
+import { spokenNoteBefore } from '@/lib/voice/spokenRows';
 import { useChat } from '../ChatContext';
 import type { MovingList } from '../list/useThreadScroll';
 import { ThreadRow } from './ThreadRow';
 
 /** The rows of the thread, oldest first: those that can be seen soon, and the height of the others. */
 export function ChatRows({ moving: { scroll, wanted } }: { moving: MovingList }) {
-  const rows = useStore(useChat().rows);
+  const rows = useStore(useChat().live.rows);
   const flashed = useStore(scroll.flashed);
   const [{ span }, setDrawn] = useState(wanted.get);
   useEffect(
@@ -29,6 +31,7 @@ export function ChatRows({ moving: { scroll, wanted } }: { moving: MovingList })
   useEffect(() => scroll.wereDrawn(span), [scroll, span]);
 
   const { from, to, above, below } = scroll.drawn(rows, span);
+  const firstHeard = spokenNoteBefore(rows);
   return (
     <>
       {from > 0 && <View key="above" style={{ height: above }} />}
@@ -38,6 +41,7 @@ export function ChatRows({ moving: { scroll, wanted } }: { moving: MovingList })
           row={row}
           redoable={expertRetryOf(rows, from + place) !== null}
           flashed={row.id === flashed}
+          heard={row.id === firstHeard}
           scroll={scroll}
         />
       ))}
@@ -51,14 +55,17 @@ interface PlacedRowProps {
   /** There is a question that the expert mode could answer as well. */
   redoable: boolean;
   flashed: boolean;
+  /** The first spoken line, which says that a machine wrote it down. */
+  heard: boolean;
   scroll: ThreadScroll;
 }
 
 /** A row is another object whenever anything in it changes, so an old one is never drawn again. */
-const PlacedRow = memo(function PlacedRow({ row, redoable, flashed, scroll }: PlacedRowProps) {
+const PlacedRow = memo(function PlacedRow({ row, redoable, flashed, heard, scroll }: PlacedRowProps) {
   useLanguageUpdates();
   return (
     <View onLayout={({ nativeEvent }) => scroll.rowLaidOut(row.id, nativeEvent.layout)}>
+      {heard && <SpokenNote />}
       <ThreadRow row={row} redoable={redoable} />
       {flashed && <Flash />}
     </View>

@@ -41,3 +41,6 @@ const styles = StyleSheet.create({
   },
   pressed: { opacity: 0.6 },
 });
+
+/** For a button of another kind in the same row. */
+export const REPLY_ICON_STYLE = styles.icon;

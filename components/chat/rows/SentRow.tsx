@@ -1,8 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { AskableText, QuoteText } from '@/components/answer/AskQuolo';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
+import { SpokenMeGlyph } from '@/components/voice/SpokenMarks';
 import type { ChatRow } from '@/lib/chat/thread';
 import { SentAttachments } from '../attachments/SentAttachments';
+import { SpokenLine } from '../voice/SpokenLine';
 import { FailedMessage } from './FailedMessage';
 import { useBubble } from './useBubble';
 
@@ -23,6 +25,11 @@ export function SentRow({ row }: { row: ChatRow }) {
         <View style={[bubble.frame, styles.widest]}>
           <AskableText text={text} style={bubble.text} />
         </View>
+      )}
+      {row.spoken && text !== '' && (
+        <SpokenLine row={row}>
+          <SpokenMeGlyph />
+        </SpokenLine>
       )}
       {failed && <FailedMessage row={row} failed={failed} />}
     </View>

@@ -1,0 +1,35 @@
+import { useEffect, useSyncExternalStore } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useRecorder } from '@/components/recording/RecorderProvider';
+import { ReadAloudBar } from '@/components/voice/ReadAloudBar';
+import { answerId } from '@/lib/chat/answerIds';
+import { recordingHoldsMic } from '@/lib/recording/recordingInChat';
+import { isSpeakActive, subscribeSpeakActivity } from '@/lib/voice/microphoneHold';
+import { reader, rowOfOwner, setAnswerIds } from '@/lib/voice/reader';
+import { useChat, useChatPlaces } from '../ChatContext';
+
+/** Steers the reading of answers, over the thread. The reading ends with the chat, and where the microphone is needed. */
+export function ChatReadAloud() {
+  const chat = useChat();
+  const { insets, readingGutter } = useChatPlaces();
+  const recording = useRecorder(({ phase }) => recordingHoldsMic(phase));
+  const speaking = useSyncExternalStore(subscribeSpeakActivity, isSpeakActive);
+  useEffect(() => {
+    if (recording || speaking) reader.stop();
+  }, [recording, speaking]);
+  useEffect(() => {
+    const forget = setAnswerIds((owner) => answerId(chat, rowOfOwner(owner)));
+    return () => {
+      forget();
+      reader.stop();
+    };
+  }, [chat]);
+  const side = 20 + readingGutter;
+  return (
+    <View style={[styles.place, { top: insets.top + 60, left: side, right: side }]}>
+      <ReadAloudBar />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ place: { position: 'absolute', pointerEvents: 'box-none' } });

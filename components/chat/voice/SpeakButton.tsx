@@ -1,0 +1,37 @@
+import { useStore } from '@/components/controls/useStore';
+import { useRecorderStore } from '@/components/recording/RecorderProvider';
+import { t } from '@/i18n';
+import { showAlert } from '@/lib/controls/dialogs';
+import { MIC_BUSY_TITLE, speakBlockedByRecording } from '@/lib/recording/recordingInChat';
+import { dismissKeyboard } from '@/platform/keyboard';
+import { useChat, useChatPlaces } from '../ChatContext';
+import { ComposerButton } from '../composer/ComposerButton';
+import { WaveBars } from './WaveBars';
+
+/** Begins to talk with the tutor. Stands where the message is sent, until there is one. */
+export function SpeakButton() {
+  const { home, live } = useChat();
+  const { colours } = useChatPlaces();
+  const recorder = useRecorderStore();
+  const starting = useStore(live.starting);
+  const disabled = !home.exists() || starting;
+
+  function press() {
+    const blocked = speakBlockedByRecording(recorder.get().phase);
+    if (blocked) return showAlert(MIC_BUSY_TITLE(), blocked);
+    dismissKeyboard();
+    void live.start();
+  }
+
+  return (
+    <ComposerButton
+      label={t('chat.speak')}
+      fill={colours.actionFill}
+      dimmed={disabled}
+      disabled={disabled}
+      onPress={press}
+    >
+      <WaveBars color={colours.actionGlyph} />
+    </ComposerButton>
+  );
+}

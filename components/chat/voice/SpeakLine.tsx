@@ -1,0 +1,18 @@
+import { StyleSheet, Text } from 'react-native';
+import { useStore } from '@/components/controls/useStore';
+import { useTheme } from '@/components/theme/ThemeProvider';
+import { t } from '@/i18n';
+import { useChat } from '../ChatContext';
+
+/** Says why nobody can talk with the tutor here, in a chat that belongs to nothing. */
+export function SpeakLine() {
+  const { composer, home } = useChat();
+  const text = useStore(composer.text);
+  const attachments = useStore(composer.attachments);
+  useStore(home.topicId);
+  const { theme } = useTheme();
+  if (text.trim() !== '' || attachments.length > 0 || home.exists()) return null;
+  return <Text style={[styles.line, { color: theme.MODAL_SUBTEXT }]}>{t('composer.speak_no_topic')}</Text>;
+}
+
+const styles = StyleSheet.create({ line: { paddingHorizontal: 6, fontSize: 12 } });

@@ -1,0 +1,87 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Glyph } from '@/components/controls/Glyph';
+import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
+import { t } from '@/i18n';
+
+const GLYPH = 15;
+
+/** Heads the first spoken line of a thread. */
+export function SpokenNote() {
+  const styles = useStyles();
+  return <Text style={styles.note}>{t('spoken.note')}</Text>;
+}
+
+interface SpokenLineHoldProps {
+  /** Undefined for a line that can't be deleted. */
+  onDelete: (() => void) | undefined;
+  /** Whose line it is: the student's stand at the end of the row. */
+  side: 'me' | 'quolo';
+  /** The line's mark. */
+  children: ReactNode;
+}
+
+/** A long press on the mark deletes the line. */
+export function SpokenLineHold({ onDelete, side, children }: SpokenLineHoldProps) {
+  const styles = useStyles();
+  if (!onDelete) return children;
+  return (
+    <Pressable
+      hitSlop={12}
+      accessibilityHint={t('spoken.delete_hint')}
+      onLongPress={onDelete}
+      style={side === 'me' && styles.mine}
+    >
+      {children}
+    </Pressable>
+  );
+}
+
+export function SpokenMeGlyph() {
+  const styles = useStyles();
+  return (
+    <View accessible role="img" aria-label={t('spoken.label')} style={styles.me}>
+      <SpokenGlyph />
+    </View>
+  );
+}
+
+function SpokenGlyph() {
+  const { theme } = useTheme();
+  return <Glyph name="sound-waves" size={GLYPH} color={theme.INK_DIM} />;
+}
+
+/** Beside the actions under an answer. */
+export function SpokenReplyMark({ spoken, interrupted }: { spoken: boolean; interrupted: boolean }) {
+  const styles = useStyles();
+  if (!spoken && !interrupted) return null;
+  const whole = interrupted ? 'spoken.interrupted' : 'spoken.label';
+  return (
+    <View
+      accessible
+      role="img"
+      aria-label={t(spoken ? whole : 'spoken.interrupted_text')}
+      style={styles.reply}
+    >
+      {spoken && <SpokenGlyph />}
+      {interrupted && <Text style={styles.cut}>{t('spoken.interrupted_text')}</Text>}
+    </View>
+  );
+}
+
+const useStyles = createThemedStyles((theme) =>
+  StyleSheet.create({
+    note: {
+      marginTop: 4,
+      marginBottom: 8,
+      fontSize: 12,
+      lineHeight: 16,
+      textAlign: 'center',
+      color: theme.MODAL_SUBTEXT,
+    },
+    mine: { alignSelf: 'flex-end' },
+    me: { alignSelf: 'flex-end', marginTop: 4 },
+    reply: { height: 32, flexDirection: 'row', alignItems: 'center', gap: 6, marginLeft: 6 },
+    cut: { fontSize: 12, color: theme.MODAL_SUBTEXT },
+  }),
+);

@@ -1,0 +1,151 @@
+import { createTopicConversation } from '@/lib/backend/threads';
+import { createStore, type Store } from '@/lib/controls/store';
+import { type LiveTurn, unsavedTurns } from '@/lib/voice/liveTurns';
+import { speakStarter } from '@/lib/voice/speakStarter';
+import type { ChatState } from './chatState';
+import { threadIdFor } from './openThread';
+import { type ChatRow, describeError } from './thread';
+
+type Readable<Value> = Pick<Store<Value>, 'get' | 'subscribe'>;
+
+/** The chat's side of live conversations with the tutor. The conversation itself belongs to its bar. */
+export interface LiveVoice {
+  /** The bar of a conversation stands in place of the composer. */
+  open: Readable<boolean>;
+  /** A thread is being made for a conversation. */
+  starting: Readable<boolean>;
+  /** The thread's rows, and after them what is being said. */
+  rows: Readable<readonly ChatRow[]>;
+  /** Cuts the tutor off; the bar puts it here while it is shown. */
+  interrupt: { current: (() => void) | null };
+  start(): Promise<void>;
+  /** Everything that was said so far. */
+  said(turns: readonly LiveTurn[]): void;
+  /** The conversation is over. Its turns stay until the backend has them in the thread. */
+  ended(turns: readonly LiveTurn[]): void;
+  /** Another chat takes the place of this one. */
+  close(): void;
+}
+
+export interface LiveVoicePorts {
+  /** Makes the topic if need be; null when that isn't possible. */
+  prepare(): Promise<{ topicId: number; conversationId: number | null } | null>;
+  /** Brings the thread's rows up to date; null when that failed. */
+  refresh(): Promise<readonly ChatRow[] | null>;
+  /** The row rises to the top of the screen. */
+  lift(rowId: string): void;
+}
+
+/** The backend writes the last turns down a moment after the conversation. */
+const SAVED_MS = 1200;
+const SAVED_LATE_MS = 3000;
+
+const rowId = ({ key }: LiveTurn): string => `live-${key}`;
+
+function rowOf(turn: LiveTurn): ChatRow {
+  const { who, text, interrupted } = turn;
+  return { id: rowId(turn), role: who === 'student' ? 'user' : 'assistant', text, spoken: true, interrupted };
+}
+
+export function createLiveVoice(chat: ChatState, ports: LiveVoicePorts): LiveVoice {
+  const open = createStore(false);
+  const starting = createStore(false);
+  const turns = createStore<readonly LiveTurn[]>([]);
+  /** Counts the conversations, and the chats that took their place. */
+  let talk = 0;
+  let lastLifted = '';
+
+  /** A turn that hasn't changed keeps its row, which is then not drawn again. */
+  const drawn = new WeakMap<LiveTurn, ChatRow>();
+  function liveRow(turn: LiveTurn): ChatRow {
+    const row = drawn.get(turn) ?? rowOf(turn);
+    drawn.set(turn, row);
+    return row;
+  }
+  let joined: { rows: readonly ChatRow[]; turns: readonly LiveTurn[]; all: readonly ChatRow[] } | null = null;
+  function allRows(): readonly ChatRow[] {
+    const [rows, said] = [chat.rows.get(), turns.get()];
+    if (said.length === 0) return rows;
+    if (joined?.rows !== rows || joined.turns !== said) {
+      joined = { rows, turns: said, all: [...rows, ...said.map(liveRow)] };
+    }
+    return joined.all;
+  }
+
+  let visit = chat.thread.visit();
+  const begin = speakStarter({
+    async create(topicId) {
+      starting.set(true);
+      try {
+        return await threadIdFor(visit, async () => (await createTopicConversation(topicId)).id);
+      } finally {
+        starting.set(false);
+      }
+    },
+    open() {
+      if (!visit.isShown() || chat.left) return;
+      talk += 1;
+      turns.set([]);
+      open.set(true);
+    },
+    fail(error) {
+      if (!visit.isShown()) return;
+      chat.rows.set((rows) => [...rows, { id: chat.nextId(), role: 'error', text: describeError(error) }]);
+    },
+  });
+
+  /** Lets the thread's own rows take the place of the turns that it holds. */
+  async function reconcile(its: number, isLast: boolean): Promise<void> {
+    const rows = await ports.refresh();
+    if (its !== talk) return;
+    if (isLast) turns.set([]);
+    else if (rows) {
+      const messages = rows.filter(({ role, recording }) => role !== 'error' && recording === undefined);
+      turns.set((said) => unsavedTurns(messages, said));
+    }
+    if (turns.get().length > 0) setTimeout(() => void reconcile(its, true), SAVED_LATE_MS);
+  }
+
+  return {
+    open: { get: open.get, subscribe: open.subscribe },
+    starting: { get: starting.get, subscribe: starting.subscribe },
+    rows: {
+      get: allRows,
+      subscribe(listener) {
+        const stops = [chat.rows.subscribe(listener), turns.subscribe(listener)];
+        return () => {
+          for (const stop of stops) stop();
+        };
+      },
+    },
+    interrupt: { current: null },
+    async start() {
+      if (open.get() || starting.get()) return;
+      const shown = chat.thread.visit();
+      const place = await ports.prepare();
+      if (!place || !shown.isShown() || open.get()) return;
+      visit = shown;
+      await begin(place.topicId, place.conversationId);
+    },
+    said(newest) {
+      turns.set(newest);
+      const last = newest.at(-1);
+      if (last?.who !== 'student' || last.key === lastLifted) return;
+      lastLifted = last.key;
+      ports.lift(rowId(last));
+    },
+    ended(last) {
+      open.set(false);
+      lastLifted = '';
+      turns.set(chat.thread.id.get() === null ? [] : last);
+      const its = talk;
+      if (turns.get().length > 0) setTimeout(() => void reconcile(its, false), SAVED_MS);
+    },
+    close() {
+      talk += 1;
+      lastLifted = '';
+      open.set(false);
+      turns.set([]);
+    },
+  };
+}

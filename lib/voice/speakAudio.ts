@@ -1,0 +1,200 @@
+import { setAudioModeAsync } from '@/lib/recording/audioMode';
+import type { AudioMode } from '@/platform/audio';
+import { files } from '@/platform/files';
+import { microphone } from '@/platform/microphone';
+import { createPlaylist, type PlaylistStatus } from '@/platform/playlist';
+import { streamPlayer } from '@/platform/streamPlayer';
+import { type CapturePorts, performEffects } from './captureEffects';
+import { base64Encode, joinChunks, SPEAK_INPUT_RATE, SPEAK_OUTPUT_RATE, wavBytes } from './pcm';
+import type { Chunk, SpeakEffect } from './speakModel';
+
+/** What the sound of a conversation tells it. */
+export interface SpeakAudioEvents {
+  /** The microphone has heard something. */
+  onBuffer(samples: Uint8Array): void;
+  /** The reply can be played. */
+  onQueueReady(): void;
+  /** A piece of the reply was taken, or will never be heard. */
+  onFileAppended(count: number): void;
+  onFileDropped(): void;
+  /** Everything there was has been played: so many pieces of this reply. */
+  onQueueFinished(trackCount: number, currentIndex: number): void;
+  onFirstPlay(): void;
+  onFirstSound(): void;
+}
+
+export interface SpeakAudio {
+  perform(effects: readonly SpeakEffect[]): Promise<void>;
+  /** Lets go of the microphone and of the speaker, for good. */
+  release(): void;
+}
+
+/** For the tutor's turn. */
+const SPEAK_AUDIO_MODE: AudioMode = {
+  allowsRecording: true,
+  playsInSilentMode: true,
+  interruptionMode: 'doNotMix',
+  shouldPlayInBackground: false,
+};
+
+const STATUS_MS = 100;
+
+/** The track with which a queue that ran dry goes on; null while it plays, or when there is none. */
+export function dryResumeIndex({
+  playing,
+  buffering,
+  loaded,
+  currentIndex,
+  trackCount,
+}: PlaylistStatus): number | null {
+  if (playing || buffering || loaded) return null;
+  return currentIndex + 1 < trackCount ? currentIndex + 1 : null;
+}
+
+/** Whether the end of a track is the end of the queue. */
+export const finishIsWhole = ({
+  currentIndex,
+  trackCount,
+}: Pick<PlaylistStatus, 'currentIndex' | 'trackCount'>): boolean => currentIndex + 1 >= trackCount;
+
+/** What is done on the way out may fail: the microphone may be gone, the player never have begun. */
+function attempt(step: () => unknown): void {
+  try {
+    step();
+  } catch {
+    // Nothing is left to be ended, then.
+  }
+}
+
+/** The microphone and the speaker of one conversation. */
+export function createSpeakAudio(events: SpeakAudioEvents): SpeakAudio {
+  const stream = microphone.stream(SPEAK_INPUT_RATE, events.onBuffer);
+  const playlist = createPlaylist(STATUS_MS);
+  /** Without one, or once it has refused a reply, replies play as files. */
+  let player = streamPlayer();
+  const drained = player?.addListener('onDrained', ({ played }) =>
+    events.onQueueFinished(played, played - 1),
+  );
+  let released = false;
+  /** Of the reply, as far as they were taken. */
+  let pieces = 0;
+  /** Goes up with every reply, so that no piece gets into the next one. */
+  let reply = 0;
+  let awaitsSound = false;
+  let named = 0;
+
+  function resumeDry(): boolean {
+    const next = dryResumeIndex(playlist.status());
+    if (next === null) return false;
+    playlist.skipTo(next);
+    playlist.play();
+    return true;
+  }
+
+  playlist.onStatus((status, finished) => {
+    if (awaitsSound && status.playing) {
+      awaitsSound = false;
+      events.onFirstSound();
+    }
+    if (!finished) return;
+    if (finishIsWhole(status)) events.onQueueFinished(status.trackCount, status.currentIndex);
+    else resumeDry();
+  });
+
+  function forgetReply(): void {
+    pieces = 0;
+    reply += 1;
+  }
+
+  function startPlayer(): boolean {
+    if (!player) return false;
+    try {
+      if (player.start(SPEAK_OUTPUT_RATE)) {
+        player.beginTurn();
+        return true;
+      }
+    } catch {
+      // The same as a refusal.
+    }
+    player = null;
+    return false;
+  }
+
+  function playPiece(samples: Uint8Array): void {
+    let taken = false;
+    attempt(() => {
+      taken = player?.play(base64Encode(samples)) ?? false;
+    });
+    if (!taken) {
+      events.onFileDropped();
+      return;
+    }
+    pieces += 1;
+    if (pieces === 1) {
+      events.onFirstPlay();
+      events.onFirstSound();
+    }
+    events.onFileAppended(pieces);
+  }
+
+  /** Pieces are written one after the other, so that they are heard in order. */
+  let writing: Promise<void> = Promise.resolve();
+
+  async function playFile(samples: Uint8Array, its: number): Promise<void> {
+    if (its !== reply) return;
+    const file = `${files.cacheFolder}speak/r${Date.now()}-${named}.wav`;
+    named += 1;
+    try {
+      await files.write(file, wavBytes(samples, SPEAK_OUTPUT_RATE));
+      if (its !== reply) return;
+      playlist.add(file);
+    } catch {
+      if (its === reply) events.onFileDropped();
+      return;
+    }
+    pieces += 1;
+    if (pieces === 1) {
+      awaitsSound = true;
+      events.onFirstPlay();
+      playlist.play();
+    } else if (!resumeDry() && !playlist.status().playing) playlist.play();
+    events.onFileAppended(playlist.status().trackCount);
+  }
+
+  const ports: CapturePorts = {
+    stopStream: () => attempt(stream.stop),
+    // A reply in another mode is better than none.
+    setCategory: () => setAudioModeAsync(SPEAK_AUDIO_MODE).catch(() => {}),
+    createQueue() {
+      forgetReply();
+      if (!startPlayer()) attempt(playlist.clear);
+      events.onQueueReady();
+    },
+    appendFile(chunks: readonly Chunk[]) {
+      const samples = joinChunks(chunks);
+      const its = reply;
+      if (player) playPiece(samples);
+      else writing = writing.then(() => playFile(samples, its));
+    },
+    // The session notices when nothing is heard.
+    startStream: () => stream.start().catch(() => {}),
+    clearQueue() {
+      forgetReply();
+      attempt(() => (player ? player.flush() : playlist.clear()));
+    },
+    released: () => released,
+  };
+
+  return {
+    perform: (effects) => performEffects(effects, ports),
+    release() {
+      if (released) return;
+      released = true;
+      forgetReply();
+      drained?.remove();
+      attempt(() => player?.stop());
+      attempt(playlist.release);
+      attempt(stream.stop);
+    },
+  };
+}

@@ -1,0 +1,8 @@
+import type { StreamPlayer } from './types';
+
+export type { StreamPlayer } from './types';
+
+/** The player of a test's build, if it has one. */
+export const build: { player: StreamPlayer | null } = { player: null };
+
+export const streamPlayer = (): StreamPlayer | null => build.player;

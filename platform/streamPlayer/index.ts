@@ -1,0 +1,26 @@
+import { requireOptionalNativeModule } from 'expo';
+import type { StreamPlayer } from './types';
+
+export type { StreamPlayer } from './types';
+
+/** The way of talking to the player that this app knows. */
+const PROTOCOL = 1;
+
+function find(): StreamPlayer | null {
+  try {
+    const found = requireOptionalNativeModule<StreamPlayer & { protocolVersion?(): number }>(
+      'QuoloSpeakPlayer',
+    );
+    return found?.protocolVersion?.() === PROTOCOL ? found : null;
+  } catch {
+    return null; // replies play as files
+  }
+}
+
+let player: StreamPlayer | null | undefined;
+
+/** Null where the build has none that this app can talk to. */
+export function streamPlayer(): StreamPlayer | null {
+  if (player === undefined) player = find();
+  return player;
+}
