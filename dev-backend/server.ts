@@ -6,8 +6,10 @@ import { attachmentCalls } from './attachments';
 import { findRoute, Refusal, Reply, routesOf } from './calls';
 import { chatCalls } from './chat';
 import { devPage } from './devPages';
+import { exportCalls } from './exports';
 import type { Fault, Faults } from './faults';
 import { googleCalls } from './google';
+import { createLiveTutor } from './liveTutor';
 import { materialCalls } from './materials';
 import { notBuiltCalls } from './notBuilt';
 import { notionCalls } from './notion';
@@ -25,6 +27,7 @@ import { subjectCalls } from './subjects';
 import { threadCalls } from './threads';
 import { topicCalls } from './topics';
 import { trashCalls } from './trash';
+import { voiceCalls } from './voice';
 
 export interface LoggedRequest {
   method: string;
@@ -58,6 +61,8 @@ const routes = routesOf(
   planCalls,
   googleCalls,
   notionCalls,
+  voiceCalls,
+  exportCalls,
   notBuiltCalls,
 );
 const unfinishedRoutes = routesOf(unfinishedCalls);
@@ -140,8 +145,10 @@ export function createServiceServer(
       sendJson(response, 500, { detail: 'Something went wrong on our side. Please try again.' });
     });
   });
+  const tutor = createLiveTutor(service, faults);
   server.on('upgrade', (request, socket, head) => {
     socket.on('error', () => socket.destroy());
+    if (request.url?.startsWith('/api/speak/')) return tutor.upgrade(request, socket, head);
     if (/^\/(api|auth|files|dev)\//.test(request.url ?? ''))
       return void socket.end('HTTP/1.1 404 Not Found\r\n\r\n');
     site.upgrade(request, socket, head);
