@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { appState } from '@/platform/appState/index.double';
-import { build } from '@/platform/build/index.double';
 import { disk } from '@/platform/files/index.double';
 import { awakeFor } from '@/platform/keepAwake/index.double';
 import { notifications } from '@/platform/notifications/index.double';
@@ -240,10 +239,42 @@ test('without the permission to notify, a student may record with the app open',
   expect(awakeFor.size).toBe(0);
 });
 
-test('nobody records while the student speaks with the tutor', async () => {
-  const letGo = holdSpeakMic();
+test('another recording takes the place of the running one, which is kept', async () => {
+  connect();
+  await record(30);
+  await recorder.operations.replaceRecording();
+  expect(now()).toMatchObject({ phase: 'recording', origin: null, tick: { durationMs: 0 } });
+  await eventually(() => expect(rows).toMatchObject([{ status: 'ready', duration_seconds: 30 }]));
+  expect(now().phase).toBe('recording');
+});
+
+test('shared audio gets a chat of its own, and its copy goes once it has arrived', async () => {
+  const uri = 'file:///documents/share-audio/talk.m4a';
+  disk.files.set(uri, { bytes: new Uint8Array(9), modified: 1 });
+  const shared = { uri, durationSeconds: 50, origin: null, newChatSubject: 'physics' };
+  await recorder.operations.addSharedRecording(shared);
+  await eventually(() => expect(waiting()).toMatchObject([{ newChatSubject: 'physics', waiting: true }]));
+
+  connect();
+  services.answers['POST /topics'] = () => json({ id: 4, conversation_id: 40 });
+  recorder.operations.retryUpload(now().pending[0]?.localId ?? 0);
+  await eventually(() => expect(now().pending).toEqual([]));
+  expect(calls('POST /topics').at(-1)?.body).toEqual({ subject_id: 'physics', title: 'New topic' });
+  expect(calls('/conversations/40/recordings')).toHaveLength(1);
+  expect(disk.files.has(uri)).toBe(false);
+});
+
+test.each<[string, () => unknown, string]>([
+  ['the student speaks with the tutor', () => holdSpeakMic(), 'Microphone in use'],
+  [
+    'the microphone is forbidden',
+    () => Object.assign(microphone, { allowed: false }),
+    'Quolo needs the microphone',
+  ],
+  ['the recorder fails', () => Object.assign(microphone, { refuses: 'record' }), "Couldn't start recording"],
+])('nothing is recorded while %s', async (_name, arrange, title) => {
+  const letGo = arrange();
   await recorder.operations.start(origin);
-  letGo();
-  expect([now().phase, ...titles()]).toEqual(['idle', 'Microphone in use']);
-  build.system = { name: 'android', level: 32 };
+  if (typeof letGo === 'function') letGo();
+  expect([now().phase, ...titles()]).toEqual(['idle', title]);
 });
