@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { type Backend, DEMO_EMAIL } from '../dev-backend';
+import { withVoice } from '../tests/device';
 import { connected, phoneConnected } from './connectorStates';
 
 export interface Picture {
@@ -54,6 +55,8 @@ export const PICTURES: readonly Picture[] = [
   { name: 'chat-skills', path: '/library', student: 'demo', before: openSkills },
   { name: 'chat-failures', path: '/library', student: 'demo', before: failToAsk },
   { name: 'chat-reading', path: '/library', student: 'demo', before: askAboutFile },
+  { name: 'chat-aloud', path: '/library', student: 'demo', before: listenToAnswer },
+  { name: 'chat-speak', path: '/library', student: 'demo', before: talkWithTutor },
   { name: 'chat-report', path: '/library', student: 'demo', before: reportAnswer },
   { name: 'chat-recording', path: '/library', student: 'demo', before: recordLesson },
   { name: 'chat-lessons', path: '/library', student: 'demo', before: showLessons },
@@ -202,6 +205,23 @@ async function openChat(page: Page, backend: Backend) {
   await page.getByRole('textbox').waitFor();
   await page.getByRole('img', { name: /tan/ }).waitFor(); // the typesetter comes last
   await page.waitForTimeout(400);
+}
+
+async function listenToAnswer(page: Page, backend: Backend) {
+  await withVoice(page.context());
+  await openChat(page, backend);
+  await page
+    .getByRole('button', { name: /^(Read aloud|Leggi ad alta voce)$/ })
+    .last()
+    .click();
+  await page.waitForTimeout(1500);
+}
+
+async function talkWithTutor(page: Page) {
+  await openSubject(page);
+  await page.getByRole('button', { name: 'Speak', exact: true }).click();
+  await page.getByRole('button', { name: /^(Tap to interrupt|Tocca per interrompere)$/ }).waitFor();
+  await page.waitForTimeout(1500);
 }
 
 /** The microphone is on in a new chat. */

@@ -16,3 +16,32 @@ export async function signedIn(context: BrowserContext, backend: Backend, email:
     for (const [key, value] of Object.entries(values)) localStorage.setItem(key, value);
   }, stored);
 }
+
+/** Gives the browser a voice that reads a word every 80 ms. Those that run by themselves have none. */
+export async function withVoice(context: BrowserContext): Promise<void> {
+  await context.addInitScript(() => {
+    class Utterance {
+      onboundary?: (event: { name: string; charIndex: number }) => void;
+      onend?: () => void;
+      constructor(readonly text: string) {}
+    }
+    let reading: ReturnType<typeof setInterval>;
+    const voice = { voiceURI: 'test', name: 'Test', lang: 'en-GB', default: true, localService: true };
+    const synthesis = Object.assign(new EventTarget(), {
+      getVoices: () => [voice],
+      cancel: () => clearInterval(reading),
+      speak(utterance: Utterance) {
+        const words = [...utterance.text.matchAll(/\S+/g)];
+        clearInterval(reading);
+        reading = setInterval(() => {
+          const word = words.shift();
+          if (word) return utterance.onboundary?.({ name: 'word', charIndex: word.index });
+          clearInterval(reading);
+          utterance.onend?.();
+        }, 80);
+      },
+    });
+    Object.defineProperty(window, 'speechSynthesis', { value: synthesis });
+    Object.defineProperty(window, 'SpeechSynthesisUtterance', { value: Utterance });
+  });
+}

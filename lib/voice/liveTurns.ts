@@ -22,11 +22,11 @@ export function appendFragment(
 ): Turns {
   if (text === '') return turns;
   const last = turns.at(-1);
-  if (!last || last.who !== who || last.whole) {
+  // After a reply that was cut off comes another one, even when nothing was heard in between.
+  if (!last || last.who !== who || last.whole || last.interrupted) {
     return [...turns, { key: nextKey(), who, text, interrupted: false, whole: false }];
   }
-  // The rest of a reply that was cut off isn't heard any more.
-  return last.interrupted ? turns : [...turns.slice(0, -1), { ...last, text: last.text + text }];
+  return [...turns.slice(0, -1), { ...last, text: last.text + text }];
 }
 
 /** Something that the tutor adds to the conversation, such as cards. */

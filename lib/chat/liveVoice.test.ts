@@ -1,0 +1,93 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { json, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
+import type { LiveTurn } from '@/lib/voice/liveTurns';
+import { type ChatState, createChatState } from './chatState';
+import { createLiveVoice, type LiveVoice } from './liveVoice';
+import type { ChatRow } from './thread';
+
+const services = scriptServices();
+const MADE = 'POST /topics/7/conversations';
+
+let chat: ChatState;
+let live: LiveVoice;
+let lifted: string[];
+/** What the backend has of the thread; null while it can't be read. */
+let saved: ChatRow[] | null;
+
+const turn = (key: string, who: LiveTurn['who'], text: string): LiveTurn => ({
+  key,
+  who,
+  text,
+  interrupted: false,
+  whole: false,
+});
+const TURNS = [turn('live0', 'student', 'What is light?'), turn('live1', 'quolo', 'A wave.')];
+const SAVED: ChatRow[] = [
+  { id: 'm1', role: 'user', text: 'What is light?', spoken: true, serverId: 1 },
+  { id: 'm2', role: 'assistant', text: 'A wave.', spoken: true, serverId: 2 },
+];
+const shown = () => live.rows.get().map(({ id }) => id);
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  storeSession(tokenOf('ada'), 'ada-1', 'ada');
+  chat = createChatState(null);
+  lifted = [];
+  saved = SAVED;
+  live = createLiveVoice(chat, {
+    prepare: async () => ({ topicId: 7, conversationId: chat.thread.id.get() }),
+    async refresh() {
+      if (saved) chat.rows.set(saved);
+      return saved;
+    },
+    lift: (rowId) => lifted.push(rowId),
+  });
+  services.answers[MADE] = () => json({ id: 9 });
+});
+afterEach(() => void vi.useRealTimers());
+
+it('makes one thread for two quick presses', async () => {
+  await Promise.all([live.start(), live.start()]);
+  expect([live.open.get(), chat.thread.id.get()]).toEqual([true, 9]);
+  expect(services.seen.filter(({ call }) => call === MADE)).toHaveLength(1);
+});
+
+it('says in the thread why no conversation could begin', async () => {
+  services.answers[MADE] = () => json({ detail: 'gone' }, 404);
+  await live.start();
+  expect([live.open.get(), chat.rows.get().map(({ role }) => role)]).toEqual([false, ['error']]);
+  services.answers[MADE] = () => json({ id: 9 });
+  await live.start();
+  expect(live.open.get()).toBe(true);
+});
+
+it('shows what is said after the thread, until the backend has it', async () => {
+  await live.start();
+  live.said(TURNS.slice(0, 1));
+  live.said(TURNS);
+  expect([shown(), lifted]).toEqual([['live-live0', 'live-live1'], ['live-live0']]);
+  saved = SAVED.slice(0, 1);
+  live.ended(TURNS);
+  await vi.advanceTimersByTimeAsync(1200);
+  expect(shown()).toEqual(['m1', 'live-live1']);
+  saved = SAVED;
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(shown()).toEqual(['m1', 'm2']);
+});
+
+it('leaves the next conversation alone when the last one is being saved', async () => {
+  await live.start();
+  live.ended(TURNS);
+  await live.start();
+  const next = [turn('live0', 'student', 'And sound?')];
+  live.said(next);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(shown().at(-1)).toBe('live-live0');
+});
+
+it('ends with its chat', async () => {
+  await live.start();
+  live.said(TURNS);
+  live.close();
+  expect([live.open.get(), shown()]).toEqual([false, []]);
+});
