@@ -8,6 +8,7 @@ const ChatLayoutContext = createContext<ChatLayout | null>(null);
 
 /** The subject of the chat, as far as it is known. */
 export const ChatSubjectName = createContext<string | null>(null);
+export const ChatSubjectColour = createContext<string | null>(null);
 
 export const ChatProvider = ChatContext.Provider;
 export const ChatLayoutProvider = ChatLayoutContext.Provider;

@@ -11,7 +11,14 @@ import { greetingShown } from '@/lib/chat/greetings';
 import { type ChatEvents, createOpenChat, type OpenChat } from '@/lib/chat/openChat';
 import { parseChatParams } from '@/lib/chat/topicEntry';
 import { dismissKeyboard, onKeyboard } from '@/platform/keyboard';
-import { ChatLayoutProvider, ChatProvider, ChatSubjectName, useChat, useChatPlaces } from './ChatContext';
+import {
+  ChatLayoutProvider,
+  ChatProvider,
+  ChatSubjectColour,
+  ChatSubjectName,
+  useChat,
+  useChatPlaces,
+} from './ChatContext';
 import { ChatHeader } from './ChatHeader';
 import { ChatNotebook } from './ChatNotebook';
 import { ChatOverlays } from './ChatOverlays';
@@ -53,7 +60,9 @@ export const ChatScreen = memo(
             <ChatGround />
             <ChatOverlays>
               <ChatSubjectName.Provider value={shell.subjectName}>
-                <Thread shell={shell} />
+                <ChatSubjectColour.Provider value={shell.subjectColour}>
+                  <Thread shell={shell} />
+                </ChatSubjectColour.Provider>
               </ChatSubjectName.Provider>
               <ChatReadAloud />
               <JumpButton />

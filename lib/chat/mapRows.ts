@@ -5,6 +5,7 @@ import { MAP_POLL_MS, type MapState, mapOutline, mapWorking, parseConceptMap } f
 import { mapStore } from '@/lib/study/mapStore';
 import { quotaMessage, quotaRefusalOf, quotaTitle } from '@/lib/usage/quotaRefusal';
 import type { ChatState } from './chatState';
+import { followRowWork } from './rowWork';
 import { type ChatRow, describeError } from './thread';
 
 type MapRow = ChatRow & { map: MapState };
@@ -52,27 +53,12 @@ export function createMapRows({ rows }: Pick<ChatState, 'rows'>, onUsageChanged:
 
   return {
     follow() {
-      let followed = '';
-      let stopReading = () => {};
-      const look = () => {
-        const making = rows.get().filter(isMaking);
-        const names = making.map(({ map }) => map.itemId).join();
-        if (names === followed) return;
-        followed = names;
-        stopReading();
-        if (names === '') return;
-        let counts = true;
-        const timer = setInterval(() => {
-          for (const { map } of making) void read(map.itemId, () => counts);
-        }, MAP_POLL_MS);
-        stopReading = () => {
-          counts = false;
-          clearInterval(timer);
-        };
-      };
-      look();
       const stops = [
-        rows.subscribe(look),
+        followRowWork(rows, {
+          itemOf: (row) => (isMaking(row) ? row.map.itemId : null),
+          pollMs: MAP_POLL_MS,
+          read,
+        }),
         mapStore.subscribe((messageId, state) =>
           change(
             (row) => row.serverId === messageId,
@@ -81,7 +67,6 @@ export function createMapRows({ rows }: Pick<ChatState, 'rows'>, onUsageChanged:
         ),
       ];
       return () => {
-        stopReading();
         for (const stop of stops) stop();
       };
     },

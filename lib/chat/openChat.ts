@@ -24,6 +24,8 @@ import { createMapRows, type MapRows } from './mapRows';
 import { modeSwitchPress } from './modeSwitch';
 import { joinRunningSend } from './runningSends';
 import { type SendOptions, type SendPorts, sendMessage } from './sendMessage';
+import { createStudyRequests, type StudyRequests } from './studyRequests';
+import { createSummaryRows, type SummaryRows } from './summaryRows';
 import { type ChatRow, describeError } from './thread';
 import { createThreadHistory, type ThreadHistory } from './threadHistory';
 import { createThreadSkill, type ThreadSkill } from './threadSkill';
@@ -65,6 +67,8 @@ export interface OpenChat extends ChatState {
   skill: ThreadSkill;
   live: LiveVoice;
   maps: Pick<MapRows, 'retry'>;
+  summaries: Pick<SummaryRows, 'retry'>;
+  study: StudyRequests;
   skillsOpen: Store<boolean>;
   /** How often the student has asked for the topic's notebook, and whether it lies over the chat. */
   notebookAsked: Store<number>;
@@ -74,6 +78,8 @@ export interface OpenChat extends ChatState {
   /** The list of messages and the text field, while they are drawn. */
   list: { current: ChatListMoves | null };
   input: { current: { focus(): void } | null };
+  /** Opens the menu of photos and files under a heading. */
+  attachMenu: { current: ((heading: string) => void) | null };
   /** The list is out of sight until it rests at its end. */
   listHidden: Store<boolean>;
   /** The latest message is far below. */
@@ -123,11 +129,13 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   const greeting = createChatGreeting(entry, () => events.tipContext());
   const skill = createThreadSkill(state.thread);
   const maps = createMapRows(state, () => void usage.read());
+  const summaries = createSummaryRows(state, () => void usage.read());
   const skillsOpen = createStore(false);
   const notebookAsked = createStore(0);
   const turns = createStore(0);
   const list: OpenChat['list'] = { current: null };
   const input: OpenChat['input'] = { current: null };
+  const attachMenu: OpenChat['attachMenu'] = { current: null };
   const { thread, rows, busy, readOnly } = state;
 
   const history = createThreadHistory(
@@ -166,6 +174,15 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   };
 
   const send = (options?: SendOptions, text?: string) => sendMessage(state, sendPorts, options, text);
+
+  const study = createStudyRequests(state, {
+    home,
+    composer,
+    send: (text) => send(undefined, text),
+    lift: (rowId) => list.current?.lift(rowId),
+    openAttachMenu: (heading) => attachMenu.current?.(heading),
+    onUsageChanged: () => void usage.read(),
+  });
 
   async function prepare(action: FirstAction) {
     try {
@@ -265,6 +282,9 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     greeting,
     skill,
     maps,
+    summaries,
+    study,
+    attachMenu,
     live,
     skillsOpen,
     notebookAsked,
@@ -330,6 +350,8 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
         composer.follow(home.topicId),
         home.followTitle(),
         maps.follow(),
+        summaries.follow(),
+        study.follow(),
         thread.id.subscribe(noteThread),
         home.topicId.subscribe(noteThread),
         rows.subscribe(noteWritten),

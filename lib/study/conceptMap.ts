@@ -66,6 +66,8 @@ const textOf = (value: unknown): string => (typeof value === 'string' ? value.tr
 
 export const mapStyleOf = (style: unknown): MapStyle => (style === 'mind' ? 'mind' : 'concept');
 
+export const otherMapStyle = (style: MapStyle): MapStyle => (style === 'mind' ? 'concept' : 'mind');
+
 export const mapStyleKey = (style: MapStyle): CatalogueKey =>
   style === 'mind' ? 'map.chip_mind' : 'map.chip';
 

@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet, Text } from 'react-native';
+import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native';
 import { Glyph, type GlyphName } from '@/components/controls/Glyph';
 import { CHAT_DESIGN } from '@/lib/chat/chatLook';
 import { useChatPlaces } from '../ChatContext';
@@ -10,19 +10,28 @@ interface ChipProps {
   spoken?: string;
   /** Colours of a chip that is switched on. */
   on?: { fill: string; ink: string } | false;
+  hint?: string;
   /** It says why it can't be used. */
   unavailable?: boolean;
+  /** What it was pressed for is on its way. */
+  busy?: boolean;
+  disabled?: boolean;
   onPress: () => void;
 }
 
-export function Chip({ glyph, tint, label, spoken = label, on, unavailable = false, onPress }: ChipProps) {
+export function Chip(props: ChipProps) {
+  const { glyph, tint, label, spoken = label, hint, on, onPress } = props;
+  const { unavailable = false, busy = false, disabled = false } = props;
   const { colours } = useChatPlaces();
   const { fill, ink } = on || { fill: colours.chipFill, ink: colours.chipInk };
   return (
     <Pressable
       role="button"
       aria-label={spoken}
-      aria-disabled={unavailable}
+      accessibilityHint={hint}
+      aria-disabled={unavailable || disabled}
+      aria-busy={busy}
+      disabled={disabled}
       onPress={onPress}
       style={({ pressed }) => [
         styles.chip,
@@ -31,7 +40,11 @@ export function Chip({ glyph, tint, label, spoken = label, on, unavailable = fal
         pressed && styles.pressed,
       ]}
     >
-      <Glyph name={glyph} size={CHAT_DESIGN.chipGlyph} color={tint} />
+      {busy ? (
+        <ActivityIndicator size={CHAT_DESIGN.chipGlyph} color={tint} />
+      ) : (
+        <Glyph name={glyph} size={CHAT_DESIGN.chipGlyph} color={tint} />
+      )}
       <Text style={[styles.label, { color: ink }]}>{label}</Text>
     </Pressable>
   );

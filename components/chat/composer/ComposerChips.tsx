@@ -5,13 +5,14 @@ import { useOpenScreen } from '@/components/start/useOpenScreen';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { CHAT_DESIGN } from '@/lib/chat/chatLook';
-import { chipRowPlan, widgetChipShown } from '@/lib/chat/chipRow';
+import { chipRowKey, chipRowPlan, widgetChipShown } from '@/lib/chat/chipRow';
 import { isSkillOn, skillChipLabel } from '@/lib/chat/skills';
 import { CameraChip } from '../attachments/CameraChip';
 import { useChat, useChatPlaces } from '../ChatContext';
 import { RecordChip } from '../recording/RecordChip';
 import { Chip } from './Chip';
-import { useHasAnswer } from './useHasAnswer';
+import { StudyChips, SummaryChip } from './StudyChips';
+import { useHasAnswer } from './threadFacts';
 import { useSkillsOpener } from './useSkillsOpener';
 
 /** What a student may want before writing, in a row that scrolls sideways. */
@@ -19,13 +20,15 @@ export function ComposerChips() {
   const chat = useChat();
   const { colours } = useChatPlaces();
   const openScreen = useOpenScreen();
-  const plan = chipRowPlan({ firstSent: useHasAnswer(), gone: useStore(chat.readOnly) });
-  if (!plan.newChat && !plan.connectors) return null;
+  useStore(chat.home.topicId);
+  const gone = useStore(chat.readOnly);
+  const plan = chipRowPlan({ firstSent: useHasAnswer(), hasHome: chat.home.exists(), gone });
+  if (!Object.values(plan).some(Boolean)) return null;
   return (
     <Animated.View entering={FadeIn.duration(180)} style={styles.row}>
       <ScrollView
         // Another set of chips starts from its beginning.
-        key={`${plan.newChat}`}
+        key={chipRowKey(plan)}
         horizontal
         showsHorizontalScrollIndicator={false}
         keyboardShouldPersistTaps="handled"
@@ -42,6 +45,8 @@ export function ComposerChips() {
             onPress={() => openScreen('/connectors')}
           />
         )}
+        {plan.summary && <SummaryChip />}
+        {plan.study && <StudyChips />}
       </ScrollView>
     </Animated.View>
   );

@@ -13,7 +13,7 @@ import { SpeakButton } from '../voice/SpeakButton';
 import { ComposerButton } from './ComposerButton';
 import { ModeSwitch } from './ModeSwitch';
 import { SendButton } from './SendButton';
-import { useHasAnswer } from './useHasAnswer';
+import { useHasAnswer } from './threadFacts';
 import { useSkillsOpener } from './useSkillsOpener';
 
 /** The row under the text field: how the tutor answers at its start, what sends at its end. */

@@ -1,0 +1,18 @@
+import { useMemo } from 'react';
+import { useStore } from '@/components/controls/useStore';
+import { chipsDismissedFor } from '@/lib/chat/composerBar';
+import { isWritten } from '@/lib/chat/studyChips';
+import type { ChatRow } from '@/lib/chat/thread';
+import { useChat } from '../ChatContext';
+
+/** Something about the thread's rows. Redraws only when the answer changes, not while a row grows. `ask` is a constant. */
+function useOfRows(ask: (rows: readonly ChatRow[]) => boolean): boolean {
+  const { rows } = useChat();
+  return useStore(useMemo(() => ({ subscribe: rows.subscribe, get: () => ask(rows.get()) }), [rows, ask]));
+}
+
+/** Whether the tutor has answered in the thread. */
+export const useHasAnswer = (): boolean => useOfRows(chipsDismissedFor);
+
+/** Whether the backend holds something of the thread. */
+export const useIsWritten = (): boolean => useOfRows(isWritten);

@@ -1,0 +1,64 @@
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Glyph, type GlyphName } from '@/components/controls/Glyph';
+import { useTheme } from '@/components/theme/ThemeProvider';
+
+export interface SummaryAction {
+  key: string;
+  glyph: GlyphName;
+  label: string;
+  hint?: string;
+  disabled?: boolean;
+  busy?: boolean;
+  onPress: () => void;
+}
+
+const TAP = 44;
+const GLYPH = 16;
+
+interface SummaryActionsProps {
+  notice?: string;
+  actions: readonly SummaryAction[];
+}
+
+/** Small quiet actions under a text, whose first glyph stands at the text's edge. */
+export function SummaryActions({ notice, actions }: SummaryActionsProps) {
+  const { theme } = useTheme();
+  return (
+    <View>
+      {notice !== undefined && <Text style={[styles.notice, { color: theme.MODAL_SUBTEXT }]}>{notice}</Text>}
+      <View style={styles.row}>
+        {actions.map(({ key, glyph, label, hint, disabled = false, busy = false, onPress }) => (
+          <Pressable
+            key={key}
+            role="button"
+            aria-label={label}
+            accessibilityHint={hint}
+            aria-disabled={disabled}
+            aria-busy={busy}
+            disabled={disabled}
+            onPress={onPress}
+            style={({ pressed }) => [
+              styles.action,
+              disabled && !busy && styles.disabled,
+              pressed && styles.pressed,
+            ]}
+          >
+            {busy ? (
+              <ActivityIndicator size="small" color={theme.INK_DIM} />
+            ) : (
+              <Glyph name={glyph} size={GLYPH} color={theme.INK_DIM} />
+            )}
+          </Pressable>
+        ))}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  notice: { marginTop: 6, fontSize: 11, lineHeight: 15 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', marginLeft: (GLYPH - TAP) / 2 },
+  action: { width: TAP, height: TAP, alignItems: 'center', justifyContent: 'center' },
+  disabled: { opacity: 0.45 },
+  pressed: { opacity: 0.6 },
+});
