@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
 import { useStore } from '@/components/controls/useStore';
+import { useRecorder } from '@/components/recording/RecorderProvider';
 import { useEasyReading } from '@/components/theme/easyReading';
 import { ReadAloudBar } from '@/components/voice/ReadAloudBar';
 import { useReadAloud } from '@/components/voice/useReader';
@@ -64,7 +65,7 @@ export function MapStage(props: MapStageProps) {
 
   const { active: easy, prefs } = useEasyReading();
   const highlight = prefs.highlight || !easy;
-  const capturing = false;
+  const capturing = useRecorder(({ phase }) => phase !== 'idle');
   const owner = `map:${itemId ?? 0}`;
   const spoken = useMemo(() => mapSpoken(map), [map]);
   const voice = useReadAloud(owner, spoken, capturing);

@@ -1,0 +1,91 @@
+import type { Page } from '@playwright/test';
+import { type Backend, DEMO_EMAIL } from '../dev-backend';
+import { signedIn, withVoice } from './device';
+import { expect, test } from './student';
+
+test.use({ viewport: { width: 412, height: 915 } });
+test.beforeEach(({ context, backend }) => signedIn(context, backend, DEMO_EMAIL));
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+
+async function openChat(page: Page, backend: Backend) {
+  const { topics, threads } = backend.student(DEMO_EMAIL);
+  const topic = topics.find(({ title }) => title === 'Photosynthesis');
+  const thread = threads.find(({ topic_id }) => topic_id === topic?.id);
+  await page.goto('/library');
+  await expect(button(page, 'Physics')).toBeVisible();
+  await page.goto(`/chat?topicId=${topic?.id}&conversationId=${thread?.id}`);
+}
+
+/** Of the map on the screen. */
+async function scaleOf(page: Page): Promise<number> {
+  const root = await button(page, 'Photosynthesis').boundingBox();
+  return (root?.width ?? 0) / 220;
+}
+
+test('a map made in a chat is opened, zoomed, changed and asked about', async ({ page, backend }) => {
+  await openChat(page, backend);
+  await button(page, 'Concept map').click();
+  await expect(button(page, 'Concept map, Concept map, Making the map…')).toBeDisabled();
+  await button(page, 'Concept map, Photosynthesis, Concept map · 15 concepts').click({ timeout: 20_000 });
+
+  await expect(page.getByText('Biology · Photosynthesis')).toBeVisible();
+  const opened = await scaleOf(page);
+  await button(page, 'Zoom in').click();
+  await expect.poll(() => scaleOf(page)).toBeCloseTo(opened * 1.25, 1);
+  await button(page, 'Fit to screen').click();
+  await expect.poll(() => scaleOf(page)).toBeCloseTo(opened, 1);
+
+  await button(page, 'ends with the: Calvin cycle').click();
+  await button(page, 'Edit').click();
+  await page.getByRole('textbox', { name: 'Label' }).fill('Sugar factory');
+  await button(page, 'Save').click();
+  await expect(page.getByRole('heading', { name: 'Sugar factory' })).toBeVisible();
+  await button(page, 'Collapse').click();
+  await expect(button(page, '2 hidden concepts')).toBeVisible();
+
+  await button(page, 'Temperature').click();
+  await button(page, 'Explore with Quolo').click();
+  await expect(page.getByText('Tell me more about “Temperature”.')).toBeVisible();
+});
+
+test('a map that failed says so, and the next try can be sent to a friend', async ({ page, backend }) => {
+  await openChat(page, backend);
+  await page.getByRole('textbox', { name: 'Ask Quolo anything…' }).fill('Make a map #failed');
+  await button(page, 'Switch to Mind map').click();
+  await button(page, 'Mind map').click();
+  const failure = page.getByText("Quolo couldn't reach the AI model just now. Try again in a moment.");
+  await expect(failure).toBeVisible({ timeout: 20_000 });
+  await button(page, 'Try again').click();
+  await button(page, 'Mind map, Photosynthesis, Mind map · 15 concepts').click({ timeout: 20_000 });
+
+  await button(page, 'Export').click();
+  await page.getByRole('radio', { name: 'Picture. To save in Photos or send on WhatsApp' }).click();
+  const file = page.waitForEvent('download');
+  await button(page, 'Make the picture and share').click();
+  expect((await file).suggestedFilename()).toBe('Photosynthesis.png');
+  await expect(page.getByRole('dialog')).toBeHidden();
+});
+
+test('the map follows the voice that reads it', async ({ page, context, backend }) => {
+  await withVoice(context);
+  const map = backend.student(DEMO_EMAIL).practice.find(({ kind }) => kind === 'map');
+  await page.goto('/library');
+  await expect(button(page, 'Physics')).toBeVisible();
+  await page.goto(`/map?item=${map?.id}`);
+  // A finger that drags moves the map, and opens nothing.
+  const stroma = button(page, 'Stroma');
+  const before = await stroma.boundingBox();
+  await stroma.hover();
+  await page.mouse.down();
+  await page.mouse.move(200, 300, { steps: 5 });
+  await page.mouse.move(-400, 300, { steps: 10 });
+  await page.mouse.up();
+  await expect.poll(async () => (await stroma.boundingBox())?.x).toBeLessThan((before?.x ?? 0) - 150);
+  await expect(page.getByRole('dialog')).toBeHidden();
+
+  await button(page, 'Listen').click();
+  await expect.poll(async () => (await button(page, 'Photosynthesis').boundingBox())?.x).toBeGreaterThan(0);
+  await button(page, 'Stop').click();
+  await expect(page.getByRole('toolbar')).toBeHidden();
+});
