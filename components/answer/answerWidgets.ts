@@ -2,6 +2,7 @@ import type { ComponentType } from 'react';
 import type { AnswerWidgetProps, WidgetBlock } from './widgetProps';
 import { AnswerPictures } from './widgets/AnswerPictures';
 import { ChartSegment } from './widgets/ChartSegment';
+import { PlanCard } from './widgets/PlanCard';
 import { AskablePlot } from './widgets/PlotSegment';
 import { CardsSegment, QuizSegment } from './widgets/PracticeCard';
 
@@ -14,6 +15,7 @@ export const ANSWER_WIDGETS: Widgets = {
   cards: CardsSegment,
   chart: ChartSegment,
   image: AnswerPictures,
+  plan: PlanCard,
   plot: AskablePlot,
   quiz: QuizSegment,
 };
