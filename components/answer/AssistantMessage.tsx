@@ -11,6 +11,7 @@ import { ANSWER_WIDGETS, type AnswerWidgetProps } from './answerWidgets';
 import { MathFormula } from './MathFormula';
 import { ProseBlocks } from './ProseBlock';
 import { LocatedCites } from './widgets/CiteMarker';
+import { SavableAnswer } from './widgets/ItemSaves';
 
 interface AssistantMessageProps {
   /** The answer as received so far. */
@@ -47,9 +48,11 @@ const Answer = memo(function Answer({ text, ...message }: Omit<AssistantMessageP
   }, [reader, text]);
   return (
     <AnswerLookContext.Provider value={look}>
-      {parts.map((part, place) => (
-        <Part key={String(place)} part={part} {...message} />
-      ))}
+      <SavableAnswer parts={parts} messageId={message.messageId}>
+        {parts.map((part, place) => (
+          <Part key={String(place)} part={part} {...message} />
+        ))}
+      </SavableAnswer>
     </AnswerLookContext.Provider>
   );
 });

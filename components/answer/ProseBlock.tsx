@@ -5,6 +5,7 @@ import type { MarkdownNode } from '@/lib/answer/markdownTree';
 import { useAnswerLook } from './answerLook';
 import { type ProseKind, ProseText } from './ProseText';
 import { CodeBlock } from './widgets/CodeBlock';
+import { ItemSaves } from './widgets/ItemSaves';
 import {
   TABLE_CELL_PAD,
   TABLE_CELL_ROOM,
@@ -47,7 +48,10 @@ export const ProseBlock = memo(function ProseBlock({ node }: { node: MarkdownNod
       return <CodeBlock code={content} info={node.sourceInfo} palette={palette} />;
     case 'table':
       return isChronology(node) ? (
-        <Timeline table={node} />
+        <>
+          <Timeline table={node} />
+          <ItemSaves kind="timeline" item={node} />
+        </>
       ) : (
         <TableScroller columns={columnCount(node)}>
           <ProseBlocks nodes={children} />

@@ -13,12 +13,11 @@ import type { WidgetNeighbours } from '@/lib/answer/widgetNeighbours';
 import { cardsHandoff, quizHandoff } from '@/lib/study/handoff';
 import { raisedCard, raisedCardStyle } from '@/lib/theme/raisedCards';
 import type { AnswerWidgetProps } from '../widgetProps';
+import { ItemSaves } from './ItemSaves';
 
 /** A set of flashcards in an answer, to be opened. */
-export const CardsSegment = memo(function CardsSegment({
-  segment: { set },
-  ...seat
-}: AnswerWidgetProps<'cards'>) {
+export const CardsSegment = memo(function CardsSegment({ segment, ...seat }: AnswerWidgetProps<'cards'>) {
+  const { set } = segment;
   useLanguageUpdates();
   const openScreen = useOpenScreen();
   const title = set.title ?? CARDS_UNTITLED();
@@ -32,6 +31,7 @@ export const CardsSegment = memo(function CardsSegment({
         label={`${title}, ${line}`}
         onPress={() => openScreen(`/cards?token=${encodeURIComponent(cardsHandoff.put(set))}`)}
       />
+      <ItemSaves kind="cards" item={segment} />
     </Seat>
   );
 });

@@ -1,0 +1,38 @@
+import { useState } from 'react';
+import { useStore } from '@/components/controls/useStore';
+import { saveToNotion } from '@/lib/backend/notion';
+import { connectorStore } from '@/lib/connectors/connectorSettings';
+import { notionStore } from '@/lib/connectors/notionStore';
+import { showSaveButton } from '@/lib/connectors/onlineWords';
+import { exportOf, type SavableItem, saveKey } from '@/lib/connectors/savedAnswers';
+import { ParentSheet } from './ParentSheet';
+import { rememberCopy, SaveButton, useKnownStatus } from './SaveButton';
+
+export function NotionSaveButton(item: SavableItem) {
+  const status = useKnownStatus(notionStore);
+  const { notionSaved } = useStore(connectorStore);
+  const [choosing, choose] = useState(false);
+  const key = saveKey(item);
+  if (key === null || !showSaveButton(status)) return null;
+  return (
+    <>
+      <SaveButton
+        service="notion"
+        saved={notionSaved[key]}
+        lost={!status?.connected}
+        onSave={() => choose(true)}
+      />
+      <ParentSheet
+        open={choosing}
+        lastParent={status?.save_parent_id ?? null}
+        onClose={() => choose(false)}
+        onSave={async (pageId) => {
+          const { url } = await saveToNotion({ ...exportOf(item), parent_page_id: pageId });
+          await rememberCopy('notionSaved', key, url);
+          // It knows now where the student saves.
+          void notionStore.refresh();
+        }}
+      />
+    </>
+  );
+}

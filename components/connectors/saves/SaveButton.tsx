@@ -1,0 +1,119 @@
+import { useEffect } from 'react';
+import { Pressable, StyleSheet, Text } from 'react-native';
+import { useStore } from '@/components/controls/useStore';
+import { useLanguageUpdates } from '@/components/start/LanguageProvider';
+import { useOpenScreen } from '@/components/start/useOpenScreen';
+import { createThemedStyles } from '@/components/theme/ThemeProvider';
+import { t } from '@/i18n';
+import { rememberSaved } from '@/lib/connectors/connectorChanges';
+import { type ConnectorSettings, connectorStore } from '@/lib/connectors/connectorSettings';
+import { connectorName } from '@/lib/connectors/connectorWords';
+import type { StatusStore } from '@/lib/connectors/statusStore';
+import { showAlert } from '@/lib/controls/dialogs';
+import { links } from '@/platform/links';
+import { ConnectorTile } from '../ConnectorTile';
+
+type Memory = keyof Pick<ConnectorSettings, 'notionSaved' | 'driveSaved'>;
+
+/** Keeps the address of a saved copy, so that its button opens it from then on. */
+export async function rememberCopy(memory: Memory, key: string, address: string | undefined): Promise<void> {
+  if (!address) return;
+  await connectorStore.change((settings) => ({
+    ...settings,
+    [memory]: rememberSaved(settings[memory], key, address),
+  }));
+}
+
+interface SaveButtonProps {
+  service: 'notion' | 'drive';
+  /** The address of the copy that was saved before. */
+  saved: string | undefined;
+  /** The connection is gone. */
+  lost: boolean;
+  onSave: () => void;
+}
+
+const WORDS = {
+  notion: {
+    save: 'notion.save',
+    open: 'notion.saved_open',
+    openFailed: 'notion.open_failed',
+    lost: 'notion.needs_reconnect',
+  },
+  drive: {
+    save: 'google.save',
+    open: 'google.saved_open',
+    openFailed: 'google.open_failed',
+    lost: 'google.needs_reconnect',
+  },
+} as const;
+
+export function SaveButton({ service, saved, lost, onSave }: SaveButtonProps) {
+  useLanguageUpdates();
+  const styles = useStyles();
+  const openScreen = useOpenScreen();
+  const words = WORDS[service];
+  const name = connectorName(service);
+
+  function press() {
+    if (saved) {
+      links.open(saved).catch(() => showAlert(name, t(words.openFailed)));
+      return;
+    }
+    if (!lost) {
+      onSave();
+      return;
+    }
+    const openConnector = () => openScreen({ pathname: '/connector', params: { id: service } });
+    showAlert(name, t(words.lost), [
+      { text: t('common.cancel'), style: 'cancel' },
+      { text: t('notion.open_connectors'), onPress: openConnector },
+    ]);
+  }
+
+  return (
+    <Pressable
+      role={saved ? 'link' : 'button'}
+      hitSlop={4}
+      onPress={press}
+      style={({ pressed }) => [styles.pill, pressed && styles.pressed]}
+    >
+      <ConnectorTile id={service} size={20} />
+      <Text style={styles.label}>{t(saved ? words.open : words.save)}</Text>
+    </Pressable>
+  );
+}
+
+const asked = new WeakMap<object, Promise<unknown>>();
+
+/** The status of a service, asked for by the first button that needs it on behalf of all others. */
+export function useKnownStatus<Status>(store: StatusStore<Status>): Status | null {
+  const status = useStore(store);
+  useEffect(() => {
+    if (store.get() !== null || asked.has(store)) return;
+    asked.set(
+      store,
+      // A button that appears later may try again.
+      store.refresh().finally(() => asked.delete(store)),
+    );
+  }, [store]);
+  return status;
+}
+
+const useStyles = createThemedStyles((theme) =>
+  StyleSheet.create({
+    pill: {
+      minHeight: 36,
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: 8,
+      marginTop: 10,
+      paddingHorizontal: 12,
+      paddingVertical: 6,
+      borderRadius: 18,
+      backgroundColor: theme.FLAT_CONTROL_FILL,
+    },
+    pressed: { opacity: 0.6 },
+    label: { flexShrink: 1, fontSize: 14, fontWeight: '600', color: theme.TEXT_PRIMARY },
+  }),
+);
