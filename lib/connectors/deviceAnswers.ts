@@ -147,7 +147,7 @@ export async function answerReminders(
     const matching = found
       .filter(({ calendarId }) => ids.includes(calendarId))
       .filter(({ due }) => !dueBefore || (due !== null && new Date(due) < dueBefore))
-      // Those without a date come last.
+      // Those without a date come first: they are always due.
       .sort((one, other) => (one.due ?? '~').localeCompare(other.due ?? '~'));
     const reminders = firstOf(matching).map(
       ({ title, due, done, calendarId }): FoundReminder => ({

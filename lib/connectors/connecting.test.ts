@@ -1,0 +1,101 @@
+import { beforeEach, describe, expect, it, test } from 'vitest';
+import { browserSession } from '@/platform/browserSession/index.double';
+import { sha256 } from '@/platform/digest';
+import { json, scriptServices, storeSession, tokenOf } from '../backend/scriptedServices';
+import { runGoogleConnect, runNotionConnect } from './connectOnline';
+import { googleStore } from './googleStore';
+import { notionStore } from './notionStore';
+import { toBase64url } from './proofKey';
+import { parseGoogleReturn, parseReturn } from './returnLinks';
+
+const services = scriptServices();
+const PICKED = ['drive-cell-biology', 'drive-worksheet-7'];
+
+beforeEach(() => {
+  storeSession(tokenOf('ada'), 'refresh', 'ada');
+  browserSession.reset();
+  googleStore.forget();
+  notionStore.forget();
+});
+
+describe('a return link', () => {
+  const google = (query: string) => parseGoogleReturn(`quolo://google/done${query}`);
+
+  it.each([
+    ['?code=a%2Bb&state=s+1#frag', { code: 'a+b', state: 's 1', picked: [] }],
+    [
+      '?code=x&code=y&state=z&picked=short,drive-file-1,drive-file-1',
+      { code: 'y', state: 'z', picked: ['drive-file-1'] },
+    ],
+    ['?error=access_denied', { error: 'failed' }],
+    ['?error=&code=x&state=y', { error: 'failed' }],
+    ['?error=blocked', { error: 'blocked' }],
+    ['?code=x', { error: 'failed' }],
+  ])('of Google that ends in %s', (query, expected) => expect(google(query)).toEqual(expected));
+
+  it('is taken by the build that it was made for, and by nobody else', () => {
+    expect(parseGoogleReturn('quolo://google/done?code=x&state=y', true)).toBeNull();
+    expect(parseGoogleReturn('quolo://notion/done?code=x&state=y')).toBeNull();
+    expect(parseReturn('quolo://notion/done?error=blocked')).toEqual({ error: 'failed' });
+  });
+
+  it('brings ten files at most', () => {
+    const ids = Array.from({ length: 12 }, (_, place) => `drive-file-${place}`);
+    expect(google(`?code=x&state=y&picked=${ids.join(',')}`)).toMatchObject({ picked: ids.slice(0, 10) });
+  });
+});
+
+test('a challenge is made as the standard’s own example', async () => {
+  expect(toBase64url(await sha256('dBjftJeZ4CVP-mB92K27uhbUJU1p1r_wW1gFWFOEjXk'))).toBe(
+    'E9Melhoa2OwvFrEMTJguCHaoeK1t8URWbuGJSstw-cM',
+  );
+});
+
+describe('connecting Google', () => {
+  const service = (connected: boolean) => ({ enabled: true, connected });
+  beforeEach(() => {
+    services.answers['POST /google/connect'] = () => json({ url: 'https://google.test/consent' });
+    services.answers['POST /google/finish'] = () => json({ drive: service(true), calendar: service(false) });
+  });
+
+  it('proves with the verifier that the phone which began it also ends it', async () => {
+    browserSession.end = `quolo://google/done?code=c&state=s&picked=${PICKED.join(',')}`;
+    expect(await runGoogleConnect('drive', true, PICKED)).toEqual({ outcome: 'connected', picked: PICKED });
+    expect(googleStore.get()?.drive.connected).toBe(true);
+
+    const [began, ended] = services.seen.map(({ body }) => body);
+    expect(began).toMatchObject({ kind: 'drive', variant: 'quolo', pick: true, file_ids: PICKED });
+    expect(ended).toMatchObject({ code: 'c', state: 's' });
+    expect(ended.verifier).toMatch(/^[\w-]{43}$/);
+    expect(began.challenge).toBe(toBase64url(await sha256(ended.verifier)));
+  });
+
+  it.each([
+    [null, { outcome: 'cancelled' }],
+    ['https://elsewhere.test', { outcome: 'failed' }],
+    ['quolo://google/done?error=denied', { outcome: 'denied' }],
+    ['quolo://google/done?code=c&state=s', { outcome: 'failed' }], // Calendar was asked for, Drive is connected
+  ])('to a page that ends at %s', async (end, expected) => {
+    browserSession.end = end;
+    expect(await runGoogleConnect('calendar')).toEqual(expected);
+  });
+
+  it('tells the code of a refusal at its end, and fails aloud when it cannot begin', async () => {
+    browserSession.end = 'quolo://google/done?code=c&state=s';
+    services.answers['POST /google/finish'] = () => json({ detail: 'google_scopes' }, 409);
+    expect(await runGoogleConnect('drive')).toEqual({ outcome: 'failed', detail: 'google_scopes' });
+    services.answers['POST /google/connect'] = () => json({ detail: 'google_off' }, 409);
+    await expect(runGoogleConnect('drive')).rejects.toThrow('google_off');
+  });
+});
+
+test('a Notion that answers nonsense is not known any more', async () => {
+  services.answers['POST /notion/connect'] = () => json({ url: 'https://notion.test/consent' });
+  services.answers['POST /notion/finish'] = () => json({ enabled: true, connected: true });
+  browserSession.end = 'quolo://notion/done?code=c&state=s';
+  expect(await runNotionConnect()).toBe('connected');
+  expect(notionStore.get()?.connected).toBe(true);
+  services.answers['POST /notion/finish'] = () => json('?');
+  expect(await runNotionConnect()).toBe('failed');
+  expect(notionStore.get()).toBeNull();
+});
