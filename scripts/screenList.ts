@@ -115,6 +115,8 @@ export const PICTURES: readonly Picture[] = [
   { name: 'subject-edit', path: '/library', student: 'demo', before: editSubject },
   { name: 'recordings', path: '/recordings', student: 'demo', before: listLessons },
   { name: 'recordings-open', path: '/recordings', student: 'demo', before: openLesson },
+  { name: 'recordings-menu', path: '/recordings', student: 'demo', before: holdLesson },
+  { name: 'recordings-recording', path: '/recordings', student: 'demo', before: recordAlone },
   { name: 'timer', path: '/timer', student: 'demo' },
   { name: 'timer-running', path: '/timer', student: 'demo', before: startTimer },
   { name: 'timer-lengths', path: '/timer', student: 'demo', before: openLengths },
@@ -636,4 +638,17 @@ async function listLessons(page: Page) {
 async function openLesson(page: Page) {
   await page.getByRole('button', { name: /^(Open|Apri) Photo/ }).click();
   await page.getByRole('slider').waitFor();
+}
+
+async function holdLesson(page: Page) {
+  await page.getByRole('button', { name: /^(Open|Apri) Dante/ }).click({ button: 'right' });
+  await page.getByRole('button', { name: /^(Rename|Rinomina)$/ }).waitFor();
+  await page.waitForTimeout(400);
+}
+
+async function recordAlone(page: Page) {
+  await listLessons(page);
+  await page.getByRole('button', { name: /^(Record a lesson|Registra una lezione)$/ }).click();
+  await page.getByRole('button', { name: /^(Flag this moment|Segna questo momento)/ }).click();
+  await page.waitForTimeout(1500);
 }
