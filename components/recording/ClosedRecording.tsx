@@ -20,7 +20,6 @@ interface ClosedRecordingProps {
 export function ClosedRecording({ recording, row, menu, lineRef, onPress }: ClosedRecordingProps) {
   const styles = useRecordingStyles();
   const { doors, progress } = row;
-  const percent = progress === null ? null : Math.floor(progress * 100);
   return (
     <HoldForMenu menu={menu} payload={recording} enabled={doors.longPress} touchAction="pan-y">
       <Pressable
@@ -29,7 +28,11 @@ export function ClosedRecording({ recording, row, menu, lineRef, onPress }: Clos
         aria-label={row.label}
         accessibilityHint={row.meta}
         aria-expanded={false}
-        accessibilityValue={percent === null ? undefined : { min: 0, max: 100, now: percent }}
+        {...(progress !== null && {
+          'aria-valuemin': 0,
+          'aria-valuemax': 100,
+          'aria-valuenow': Math.floor(progress * 100),
+        })}
         accessibilityActions={
           doors.longPress ? [{ name: 'longpress', label: t('recs.row_actions') }] : undefined
         }

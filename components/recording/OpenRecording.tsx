@@ -10,6 +10,7 @@ import type { Recording } from '@/lib/backend/recordings';
 import type { RecordingRow } from '@/lib/recording/recordingRow';
 import { ROW_MOTION_MS } from '@/lib/recording/rowMotion';
 import { studyButtonColours } from '@/lib/recording/studyRows';
+import { crumb } from '@/lib/start/crumbs';
 import LessonPlayer from './LessonPlayer';
 import { RecordingWords, RowSpinner } from './RecordingLine';
 import { useRecordingStyles } from './recordingStyles';
@@ -126,7 +127,10 @@ function StudyButton({ recordingId }: { recordingId: number }) {
     <Pressable
       role="button"
       aria-label={label}
-      onPress={() => router.push({ pathname: '/study', params: { recordingId } })}
+      onPress={() => {
+        crumb('recordings', 'study', String(recordingId));
+        router.push({ pathname: '/study', params: { recordingId } });
+      }}
       style={({ pressed }) => [
         styles.study,
         { borderColor: colours.border, backgroundColor: pressed ? colours.pressedFill : colours.fill },
