@@ -1,7 +1,9 @@
 import { randomUUID } from 'node:crypto';
+import { sniffDocumentKind } from '../lib/documents/contentSniffing';
+import { countPdfPages } from '../lib/documents/pdfPages';
 import { type Call, type Calls, Refusal, Reply } from './calls';
 import { siteIcon } from './drawings';
-import { spend } from './plan';
+import { spend, spendPages } from './plan';
 import {
   FILE_KINDS,
   type FileKind,
@@ -95,9 +97,10 @@ export const materialCalls: Calls = {
     const material = materialAt(call);
     const file = fileOf(material);
     const now = call.service.now();
-    file.uploaded_at ??= timeText(now);
-    file.read_at ??= timeText(now + READING_MS);
-    Object.assign(file, await checked(call.service, material, file));
+    if (file.uploaded_at) return materialView(material, now);
+    file.uploaded_at = timeText(now);
+    file.read_at = timeText(now + READING_MS);
+    Object.assign(file, await checked(call, material, file));
     return materialView(material, now);
   },
 
@@ -188,7 +191,7 @@ export function fileStatus(file: MaterialFile, now: number): 'uploading' | 'proc
 
 /** What reading the file will find. `#timed_out` and the like in a title order a failure. */
 async function checked(
-  service: Service,
+  { service, student }: Call,
   material: MaterialRecord,
   file: MaterialFile,
 ): Promise<Partial<MaterialFile>> {
@@ -201,12 +204,13 @@ async function checked(
   if (ordered) return { failure_code: ordered[1], size_bytes: size };
   const pieces: Buffer[] = [];
   for await (const piece of service.store.shelf.read(file.key, 0, size - 1)) pieces.push(piece as Buffer);
-  const bytes = Buffer.concat(pieces).toString('latin1');
-  if (!bytes.startsWith(material.kind === 'pdf' ? '%PDF-' : 'PK')) {
+  const content = sniffDocumentKind(Buffer.concat(pieces));
+  if (content !== 'unknown' && content !== material.kind) {
     return { failure_code: 'wrong_type', size_bytes: size };
   }
-  const pages = bytes.match(/\/Type\s*\/Page(?!s)/g)?.length ?? null;
-  return { failure_code: null, size_bytes: size, page_count: material.kind === 'pdf' ? pages : null };
+  const pages = content === 'pdf' ? countPdfPages(Buffer.concat(pieces)) : null;
+  const refusal = pages === null ? null : spendPages(service, student, pages);
+  return { failure_code: refusal, size_bytes: size, page_count: pages };
 }
 
 function materialAt(call: Call): MaterialRecord {

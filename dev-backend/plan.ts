@@ -4,6 +4,10 @@ import type { Service } from './service';
 
 const PLAN_NAME = 'student';
 export const UPLOADS_PER_CHAT = 10;
+/** Of one PDF, for students whose uses are counted by the day. */
+const PDF_MAX_PAGES = 300;
+/** What reading one page of a PDF takes of a weekly budget, in percent. */
+const PDF_PAGE_COST = 0.2;
 
 /** What one use takes of a weekly budget, in percent. */
 const WEEKLY_COST: Record<Metric, number> = {
@@ -31,7 +35,7 @@ export const planCalls: Calls = {
       weekly_metrics: [],
       resets_at: use.resetsAt,
       uploads_per_chat: UPLOADS_PER_CHAT,
-      pdf_max_pages: 300,
+      pdf_max_pages: PDF_MAX_PAGES,
       ...(plan.period === 'week' ? { week: weekView(use.week, service.now()) } : {}),
     };
   },
@@ -44,7 +48,7 @@ function weekView({ percent, lessonSeconds, audioSummaries }: Plan['week'], now:
   const runsOut = daysGone + daysLeft;
   return {
     percent_used: percent,
-    pdf_percent_per_page: 0.2,
+    pdf_percent_per_page: PDF_PAGE_COST,
     runs_out_on: runsOut < 7 ? italianDate(italianMidnight(monday, 0) + runsOut * DAY) : null,
     lesson_seconds_used: lessonSeconds,
     lesson_seconds_limit: 18000,
@@ -77,6 +81,22 @@ export function spend(service: Service, student: StudentData, metric: Metric, am
     if (limit !== null && used + amount > limit) throw refusal(metric, limit, 'day');
   }
   plan.today = { date: use.date, used: { ...use.today, [metric]: (use.today[metric] ?? 0) + amount } };
+}
+
+/** Counts the reading of a PDF. Gives the code of the refusal when it is too long, or takes more than is left. */
+export function spendPages(
+  service: Service,
+  student: StudentData,
+  pages: number,
+): 'too_many_pages' | 'over_budget' | null {
+  const { plan } = student;
+  if (plan.period !== 'week') return pages > PDF_MAX_PAGES ? 'too_many_pages' : null;
+  const { week } = currentUse(student, service.now());
+  const percent = week.percent + pages * PDF_PAGE_COST;
+  // The app rounds what is left, and lets one percent more through.
+  if (percent > 101) return 'over_budget';
+  plan.week = { ...week, percent: Math.min(100, percent) };
+  return null;
 }
 
 function currentUse({ plan }: StudentData, now: number) {

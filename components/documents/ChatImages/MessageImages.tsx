@@ -136,7 +136,7 @@ function DocumentCell({ item, document: { name, kind }, onOpen }: DocumentCellPr
 
 const rowStyles = StyleSheet.create({
   row: { maxWidth: '100%', flexGrow: 0, marginBottom: 6 },
-  cells: { flexGrow: 1, justifyContent: 'flex-end', gap: 8 },
+  cells: { flexGrow: 1, alignItems: 'flex-end', justifyContent: 'flex-end', gap: 8 },
   picture: { width: '100%', height: '100%' },
   document: {
     width: 176,

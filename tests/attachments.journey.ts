@@ -1,0 +1,86 @@
+import type { Page } from '@playwright/test';
+import { type Backend, DEMO_EMAIL } from '../dev-backend';
+import { signedIn } from './device';
+import { expect, test } from './student';
+
+test.use({ viewport: { width: 412, height: 915 } });
+test.beforeEach(async ({ context, backend }) => signedIn(context, backend, DEMO_EMAIL));
+
+const PHOTO = 'assets/images/icon.png';
+
+const file = (name: string, content: string) => ({ name, mimeType: '', buffer: Buffer.from(content) });
+const pdf = (pages: number) =>
+  file(
+    'Friction.pdf',
+    `%PDF-1.7
+1 0 obj << /Type /Catalog /Pages 2 0 R >> endobj
+2 0 obj << /Type /Pages /Count ${pages} >> endobj
+trailer << /Root 1 0 R >>`,
+  );
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+
+async function openChat(page: Page, backend: Backend) {
+  const [thread] = backend.student(DEMO_EMAIL).threads;
+  await page.goto(`/chat?topicId=${thread?.topic_id}&conversationId=${thread?.id}`);
+}
+
+async function attach(page: Page, source: 'Photos' | 'Files', chosen: string | ReturnType<typeof file>) {
+  await button(page, 'Attach').click();
+  const chooser = page.waitForEvent('filechooser');
+  await button(page, source).click();
+  await (await chooser).setFiles(chosen);
+}
+
+test('a photo and a PDF outlive a lost connection and a restart, and go with the message', async ({
+  page,
+  backend,
+}) => {
+  test.slow(); // the backend takes its time to read a file
+  await openChat(page, backend);
+  await attach(page, 'Photos', PHOTO);
+  await expect(button(page, 'Open image')).toBeVisible();
+  await expect(page.getByRole('progressbar')).toBeHidden();
+
+  backend.drop(/resources/, 50);
+  await attach(page, 'Files', pdf(3));
+  await expect(button(page, 'Open Friction.pdf, Waiting for connection')).toBeVisible();
+  await button(page, 'Send').click();
+  await expect(page.getByText(/^No connection\. Your photos/)).toBeVisible();
+
+  backend.clearFaults();
+  await openChat(page, backend);
+  await expect(button(page, /^Open Friction.pdf, PDF · 3 pages/)).toBeVisible({ timeout: 20_000 });
+  await page.getByRole('textbox', { name: 'Ask Quolo anything…' }).fill('What do they say? #fast');
+  await button(page, 'Send').click();
+  await expect(button(page, 'Remove image')).toBeHidden();
+  for (const visit of ['sent', 'read again']) {
+    if (visit === 'read again') await openChat(page, backend);
+    await expect(button(page, /^Open Friction/)).toBeVisible({ timeout: 20_000 });
+    await expect(button(page, 'Open image').last()).toBeEnabled();
+  }
+});
+
+test('a refused file says why, and a photo that failed can be tried again', async ({ page, backend }) => {
+  const { plan } = backend.student(DEMO_EMAIL);
+  plan.period = 'week';
+  await openChat(page, backend);
+  const isTold = async (title: string, words: RegExp) => {
+    const alert = page.getByRole('alertdialog');
+    await expect(alert.getByText(title)).toBeVisible();
+    await expect(alert.getByText(words)).toBeVisible();
+    await alert.getByRole('button').last().click();
+  };
+  await attach(page, 'Files', file('diary.txt', 'Dear diary'));
+  await isTold('File not supported', /^Quolo reads \.docx/);
+  await attach(page, 'Files', pdf(600));
+  await isTold('Weekly limit almost reached', /needs about 120% of your week/);
+  await expect(button(page, 'Remove document')).toBeHidden();
+
+  backend.refuse('POST /chat/attachments', 500);
+  await attach(page, 'Photos', PHOTO);
+  await button(page, 'Upload failed. Tap to retry.').click();
+  await isTold("This photo couldn't be prepared. Try another one or take a photo.", /^Step: upload/);
+  await expect(page.getByRole('progressbar')).toBeHidden();
+  await expect(button(page, 'Send')).toBeEnabled();
+});
