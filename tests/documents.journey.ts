@@ -1,0 +1,42 @@
+import type { Page } from '@playwright/test';
+import { type Backend, DEMO_EMAIL } from '../dev-backend';
+import { signedIn } from './device';
+import { expect, test } from './student';
+
+test.beforeEach(async ({ context, backend }) => signedIn(context, backend, DEMO_EMAIL));
+
+const TITLE = 'Scheda: le tre fasi';
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const pages = (page: Page) => page.frameLocator(`iframe[title="${TITLE}"]`).getByRole('img');
+
+async function openPdf(page: Page, backend: Backend) {
+  const student = backend.student(DEMO_EMAIL);
+  const pdf = student.materials.find(({ title }) => title === TITLE);
+  const thread = student.threads.find(({ topic_id }) => topic_id === pdf?.topic_id);
+  await page.goto(`/chat?topicId=${thread?.topic_id}&conversationId=${thread?.id}`);
+  await button(page, 'Notebook').click();
+  await page.getByRole('tab', { name: /^Materials/ }).click();
+  await button(page, new RegExp(`^${TITLE}`)).click();
+}
+
+test('a PDF opens over the chat, and the next time without its file being fetched', async ({
+  page,
+  backend,
+}) => {
+  await openPdf(page, backend);
+  await expect(pages(page).first()).toBeVisible({ timeout: 30_000 });
+  await page.waitForTimeout(500); // its copy and its pictures are written
+  backend.drop(/\/url$|^GET \/files/, 100);
+  await openPdf(page, backend);
+  await expect(pages(page).first()).toBeVisible({ timeout: 30_000 });
+  await button(page, 'Close').last().click();
+  await expect(page.locator('iframe')).toHaveCount(0);
+});
+
+test('a PDF that does not come can be asked for again', async ({ page, backend }) => {
+  backend.refuse(/^GET \/files/, 503);
+  await openPdf(page, backend);
+  await expect(page.getByText("Quolo couldn't open this PDF.")).toBeVisible();
+  await button(page, 'Try again').click();
+  await expect(pages(page).first()).toBeVisible({ timeout: 30_000 });
+});
