@@ -6,7 +6,9 @@ import { getAuthState } from '@/lib/backend/tokens';
 import { attemptAll } from '@/lib/controls/attemptAll';
 import { showAlert } from '@/lib/controls/dialogs';
 import { createStore } from '@/lib/controls/store';
+import { clearDocumentCache } from '@/lib/documents/documentFiles';
 import { clearShareInbox } from '@/lib/documents/shareInbox';
+import { clearShareFolder } from '@/lib/recording/shareFolder';
 import { forgetGoogleOnSignOut, revokeGoogleOnDeletion } from '@/lib/signup/socialSignIn';
 import {
   type Announcement,
@@ -23,7 +25,7 @@ import {
 } from './deletionWords';
 
 /** The files that other areas keep on this phone for the student who leaves. Each area adds what removes its own. */
-const KEPT_FILES: readonly (() => Promise<void>)[] = [clearShareInbox];
+const KEPT_FILES: readonly (() => Promise<void>)[] = [clearDocumentCache, clearShareInbox, clearShareFolder];
 
 /** What can't be removed now keeps nobody from leaving. */
 const removeKeptFiles = (): Promise<void> => attemptAll(KEPT_FILES).catch(() => {});
