@@ -1,5 +1,7 @@
-import { ComingScreen } from '@/components/start/ComingScreen';
+import { LazyScreen } from '@/components/start/LazyScreen';
+
+const load = () => import('@/components/recording/transcript/TranscriptPage').then((m) => m.TranscriptPage);
 
 export default function TranscriptRoute() {
-  return <ComingScreen title="tx.transcript" />;
+  return <LazyScreen load={load} />;
 }

@@ -5,14 +5,20 @@ import { t } from '@/i18n';
 import { androidShadow } from '@/lib/theme/shadows';
 import { Glyph } from './Glyph';
 
-export function GlassBackButton({ onPress }: { onPress: () => void }) {
+interface GlassBackButtonProps {
+  onPress: () => void;
+  /** "Back" when not given. */
+  label?: string;
+}
+
+export function GlassBackButton({ onPress, label }: GlassBackButtonProps) {
   useLanguageUpdates();
   const styles = useStyles();
   const { theme } = useTheme();
   return (
     <Pressable
       role="button"
-      aria-label={t('common.back')}
+      aria-label={label ?? t('common.back')}
       hitSlop={8}
       onPress={onPress}
       style={({ pressed }) => [styles.button, pressed && styles.pressed]}

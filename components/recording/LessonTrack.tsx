@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { type GestureResponderEvent, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type ColorValue, type GestureResponderEvent, StyleSheet, View, type ViewStyle } from 'react-native';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import { androidShadow } from '@/lib/theme/shadows';
 import { adjustWithKeys } from '@/platform/press';
@@ -11,7 +11,15 @@ interface LessonTrackProps {
   /** 0 while it isn't known. */
   length: number;
   /** Places of the marked moments, in percent. */
-  marks: readonly { id: number; percent: number }[];
+  marks?: readonly { id: number; percent: number }[];
+  /** The position in words, where its seconds alone would say little. */
+  spoken?: string;
+  /** Its colour; a lesson's when not given. */
+  tint?: ColorValue;
+  /** Draws a thinner line and a smaller knob. */
+  slim?: boolean;
+  /** A false value leaves the knob out: nothing can be moved now. */
+  knob?: boolean;
   /** A false value lets touches through to what holds the track. */
   enabled: boolean;
   /** Moves with the finger, as a part of the track from 0 to 1. */
@@ -28,7 +36,8 @@ const OWN_TOUCHES = { touchAction: 'none' } as ViewStyle;
 
 /** How far a lesson has come. A finger on it goes anywhere in the lesson. */
 export function LessonTrack(props: LessonTrackProps) {
-  const { label, position, length, marks, enabled, onDrag, onDragging, onDrop, onStep } = props;
+  const { label, position, length, marks = [], spoken, tint, slim = false, knob = length > 0 } = props;
+  const { enabled, onDrag, onDragging, onDrop, onStep } = props;
   const styles = useStyles();
   const [width, setWidth] = useState(0);
   /** Where the track begins in the window: a finger that has left it is still measured from there. */
@@ -38,6 +47,7 @@ export function LessonTrack(props: LessonTrackProps) {
   const fractionAt = ({ nativeEvent }: GestureResponderEvent) =>
     (nativeEvent.pageX - left.current) / (width || 1);
   const take = () => enabled;
+  const ink = tint !== undefined && { backgroundColor: tint };
 
   return (
     <View
@@ -47,6 +57,7 @@ export function LessonTrack(props: LessonTrackProps) {
       aria-valuemin={0}
       aria-valuemax={Math.round(length)}
       aria-valuenow={Math.round(position)}
+      aria-valuetext={spoken}
       aria-disabled={!enabled}
       accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
       onAccessibilityAction={({ nativeEvent }) => onStep(nativeEvent.actionName === 'increment' ? 1 : -1)}
@@ -70,12 +81,12 @@ export function LessonTrack(props: LessonTrackProps) {
       onResponderTerminationRequest={() => false}
       style={[styles.strip, OWN_TOUCHES]}
     >
-      <View style={styles.bar} />
-      <View style={[styles.bar, styles.fill, { width: `${percent}%` }]} />
+      <View style={[styles.bar, slim && styles.slimBar]} />
+      <View style={[styles.bar, slim && styles.slimBar, styles.fill, ink, { width: `${percent}%` }]} />
       {marks.map((mark) => (
         <View key={mark.id} style={[styles.mark, { left: `${mark.percent}%` }]} />
       ))}
-      {length > 0 && <View style={[styles.knob, { left: `${percent}%` }]} />}
+      {knob && <View style={[styles.knob, slim && styles.slimKnob, ink, { left: `${percent}%` }]} />}
     </View>
   );
 }
@@ -97,5 +108,7 @@ const useStyles = createThemedStyles((theme) => {
       backgroundColor: theme.RECORD_CORAL,
       ...androidShadow(theme.SHADOW_BLACK, 1, 0.2, 4),
     },
+    slimBar: { height: 4, borderRadius: 2 },
+    slimKnob: { width: 12, height: 12, marginLeft: -6, borderRadius: 6 },
   });
 });

@@ -35,10 +35,11 @@ export function useLessonPlayer(recording: PlayedLesson) {
 
   /** Shows the place at once; the player follows. */
   const aim = (target: number) => setHold({ id, target, from: playerPosition });
-  function seek(target: number): void {
+  /** Resolves when the player has gone there, or can't. */
+  async function seek(target: number): Promise<void> {
     if (!seekable) return;
     aim(target);
-    player?.seekTo(target).catch(() => {}); // the knob goes back to where the player is
+    await player?.seekTo(target).catch(() => {}); // the knob goes back to where the player is
   }
 
   /** Play was pressed while the lesson was closed. */

@@ -1,0 +1,99 @@
+import { ActivityIndicator, Text, View } from 'react-native';
+import { useTheme } from '@/components/theme/ThemeProvider';
+import { t } from '@/i18n';
+import { relativeTime } from '@/i18n/dates';
+import { userMessage } from '@/lib/backend/errors';
+import type { Recording } from '@/lib/backend/recordings';
+import { pickShownTranscript } from '@/lib/recording/pageTranscribe';
+import { recordingDurationLabel, recordingStatusLabel } from '@/lib/recording/recordingWords';
+import { useLessonPageStyles } from '../LessonPage';
+import { useRecorder } from '../RecorderProvider';
+import type { LessonTranscripts } from '../useLessonTranscripts';
+import { LoadFailure } from './LoadFailure';
+import { Moments } from './Moments';
+import { TranscribeCard } from './TranscribeCard';
+import { TranscriptPlayer } from './TranscriptPlayer';
+import { TranscriptText } from './TranscriptText';
+import { useOwnTranscription } from './useOwnTranscription';
+import { useReadAlong } from './useReadAlong';
+
+interface TranscriptLessonProps {
+  recording: Recording;
+  /** It has been deleted meanwhile. */
+  gone: boolean;
+  listed: LessonTranscripts;
+  /** A finger is on the track, or has left it. */
+  onDragging: (dragging: boolean) => void;
+}
+
+/** The transcript page of a lesson that is listed. */
+export function TranscriptLesson({ recording, gone, listed, onDragging }: TranscriptLessonProps) {
+  const styles = useLessonPageStyles();
+  const { id, title, created_at, status } = recording;
+  const lesson = useReadAlong(recording);
+  const flags = useRecorder((recorder) => recorder.flagsOf(id)) ?? [];
+  const meta = [relativeTime(created_at), recordingDurationLabel(recording), recordingStatusLabel(recording)]
+    .filter(Boolean)
+    .join(' · ');
+  return (
+    <>
+      <Text role="heading" style={styles.title}>
+        {title}
+      </Text>
+      {meta !== '' && <Text style={styles.detail}>{meta}</Text>}
+      {gone && (
+        <Text role="alert" style={styles.detail}>
+          {t('txpage.gone_long')}
+        </Text>
+      )}
+      {!gone && status === 'ready' && lesson.state === 'none' && (
+        <Text style={styles.detail}>{t('txpage.playback_off')}</Text>
+      )}
+      {!gone && lesson.state !== 'none' && (
+        <TranscriptPlayer title={title} lesson={lesson} flags={flags} onDragging={onDragging} />
+      )}
+      <Moments flags={flags} lesson={lesson} />
+      <TranscriptPlace recording={recording} gone={gone} listed={listed} />
+    </>
+  );
+}
+
+/** The transcript, or how to come by it. */
+function TranscriptPlace({ recording, gone, listed }: Omit<TranscriptLessonProps, 'onDragging'>) {
+  const styles = useLessonPageStyles();
+  const { theme } = useTheme();
+  const { offer, flying, progress, failure, generate } = useOwnTranscription(recording, gone, listed);
+  const { transcripts, listError, read } = listed;
+  if (offer.action === 'open') {
+    return (
+      <TranscriptText
+        recordingId={recording.id}
+        transcriptId={offer.transcript.resource_id}
+        count={pickShownTranscript(transcripts ?? []).count}
+      />
+    );
+  }
+  if (offer.reason === 'trashed') return null;
+  if (offer.reason !== 'list-not-loaded') {
+    const ready = offer.action === 'transcribe';
+    return (
+      <TranscribeCard
+        writing={flying || (ready && !failure)}
+        progress={progress}
+        failure={failure}
+        ready={ready}
+        onGenerate={generate}
+      />
+    );
+  }
+  if (listError) {
+    return (
+      <LoadFailure message={userMessage(listError, t('txpage.load_failed'))} onRetry={() => void read()} />
+    );
+  }
+  return (
+    <View style={styles.waiting}>
+      <ActivityIndicator color={theme.STATE_DETAIL} />
+    </View>
+  );
+}

@@ -1,0 +1,70 @@
+import { useEffect, useRef } from 'react';
+import { useOpenScreen } from '@/components/start/useOpenScreen';
+import { t } from '@/i18n';
+import type { Recording } from '@/lib/backend/recordings';
+import { type DialogButton, showAlert } from '@/lib/controls/dialogs';
+import { transcribeLesson } from '@/lib/recording/lessonTranscription';
+import { pageTranscribeStep, transcribeOffer } from '@/lib/recording/pageTranscribe';
+import { transcribeStarts } from '@/lib/recording/transcribeStarts';
+import type { TranscribeFailureText } from '@/lib/recording/transcribeWords';
+import type { LessonTranscripts } from '../useLessonTranscripts';
+import { useTranscribing } from '../useTranscribing';
+
+/** The transcript page writes a lesson out by itself, once in a visit and not after a failure. */
+export function useOwnTranscription(recording: Recording, gone: boolean, listed: LessonTranscripts) {
+  const { transcripts, listError, read, show } = listed;
+  const openScreen = useOpenScreen();
+  const { flying, progress, failure, failuresKnown } = useTranscribing(recording.id);
+  const offer = transcribeOffer(recording, gone, transcripts);
+
+  const open = useRef(true);
+  useEffect(() => {
+    open.current = true;
+    return () => {
+      open.current = false;
+    };
+  }, []);
+
+  function tell({ title, message, action }: TranscribeFailureText): void {
+    const seeUsage: DialogButton[] = [
+      { text: t('common.not_now'), style: 'cancel' },
+      { text: t('limit.see_usage'), onPress: () => openScreen('/usage') },
+    ];
+    showAlert(title, message, action === 'plans' ? seeUsage : []);
+  }
+
+  async function generate(): Promise<void> {
+    if (transcribeStarts.inFlight(recording.id)) return;
+    const outcome = await transcribeLesson(recording);
+    if (!outcome || !open.current) return;
+    const { transcripts: written, failure: failed } = outcome;
+    show({ transcripts: written, listError: written ? null : new Error(failed?.message) });
+    if (failed) tell(failed);
+  }
+
+  /** This visit has started a transcription, or seen one. */
+  const attempted = useRef(false);
+  // After every drawing: whatever has changed may be what it waited for.
+  useEffect(() => {
+    const step = pageTranscribeStep({
+      offer,
+      listError,
+      pressed: false,
+      flying,
+      failed: failure !== null,
+      ready: failuresKnown,
+      attempted: attempted.current,
+    });
+    if (flying || step === 'start') attempted.current = true;
+    if (step === 'start') void generate();
+  });
+
+  // Whoever had the lesson written out, its transcript is there now.
+  const flew = useRef(flying);
+  useEffect(() => {
+    if (flew.current && !flying) void read();
+    flew.current = flying;
+  }, [flying, read]);
+
+  return { offer, flying, progress, failure, generate: () => void generate() };
+}

@@ -1,0 +1,54 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useRef, useState } from 'react';
+import { listRecordingTranscripts, type Transcript } from '@/lib/backend/recordings';
+import { useRecorder } from './RecorderProvider';
+
+interface ListedTranscripts {
+  /** Oldest first; null until they have been read. */
+  transcripts: readonly Transcript[] | null;
+  /** Why the last reading failed. */
+  listError: unknown;
+}
+
+export type LessonTranscripts = ReturnType<typeof useLessonTranscripts>;
+
+/**
+ * The transcripts of the lesson whose page this is; without an id there are none to read. Whenever the page comes to the
+ * front, the lesson, its transcripts and its moments are read anew.
+ */
+export function useLessonTranscripts(recordingId: number | null) {
+  const refresh = useRecorder((recorder) => recorder.refresh);
+  const readFlags = useRecorder((recorder) => recorder.readFlags);
+  const [listed, setListed] = useState<ListedTranscripts>({ transcripts: null, listError: null });
+  /** Goes up with whatever is newer than a reading that is still on its way. */
+  const newest = useRef(0);
+
+  const show = useCallback((next: ListedTranscripts) => {
+    newest.current += 1;
+    setListed(next);
+  }, []);
+
+  /** Gives what it has read; null when it can't. */
+  const read = useCallback(async (): Promise<readonly Transcript[] | null> => {
+    if (recordingId === null) return null;
+    newest.current += 1;
+    const reading = newest.current;
+    try {
+      const transcripts = await listRecordingTranscripts(recordingId);
+      if (reading === newest.current) setListed({ transcripts, listError: null });
+      return transcripts;
+    } catch (listError) {
+      if (reading === newest.current) setListed(({ transcripts }) => ({ transcripts, listError }));
+      return null;
+    }
+  }, [recordingId]);
+
+  useFocusEffect(
+    useCallback(() => {
+      void refresh();
+      void read();
+      if (recordingId !== null) void readFlags(recordingId);
+    }, [refresh, read, readFlags, recordingId]),
+  );
+  return { ...listed, read, show };
+}
