@@ -1,5 +1,7 @@
-import { ComingScreen } from '@/components/start/ComingScreen';
+import { LazyScreen } from '@/components/start/LazyScreen';
+
+const load = () => import('@/components/recording/study/Study').then((m) => m.Study);
 
 export default function StudyRoute() {
-  return <ComingScreen title="chat.study" />;
+  return <LazyScreen load={load} />;
 }

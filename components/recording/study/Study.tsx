@@ -1,0 +1,43 @@
+import { useLocalSearchParams } from 'expo-router';
+import { ActivityIndicator, Text } from 'react-native';
+import { useLanguageUpdates } from '@/components/start/LanguageProvider';
+import { useSessionCheck } from '@/components/start/useSessionCheck';
+import { useTheme } from '@/components/theme/ThemeProvider';
+import { t } from '@/i18n';
+import { recordingIdFrom } from '@/lib/recording/lessonAddress';
+import { recordingGone } from '@/lib/recording/pageTranscribe';
+import { LessonPage, LessonTopRow, useLessonPageStyles } from '../LessonPage';
+import { useRecorder } from '../RecorderProvider';
+import { useLessonTranscripts } from '../useLessonTranscripts';
+import { StudyLesson } from './StudyLesson';
+
+/** Everything that can be done with one recorded lesson. */
+export function Study() {
+  useLanguageUpdates();
+  useSessionCheck();
+  const styles = useLessonPageStyles();
+  const { theme } = useTheme();
+  const route = useLocalSearchParams();
+  const id = recordingIdFrom(route.recordingId);
+  const listed = useLessonTranscripts(id);
+  const rows = useRecorder((recorder) => recorder.rows);
+  const recording = rows?.find((row) => row.id === id);
+  const gone = id !== null && recordingGone(rows, id, listed.listError);
+  if (recording && !gone) {
+    return (
+      <StudyLesson key={recording.id} recording={recording} listed={listed} pickTopic={route.pickTopic} />
+    );
+  }
+  return (
+    <LessonPage>
+      <LessonTopRow />
+      {rows || gone ? (
+        <Text role="status" style={styles.detail}>
+          {t('studypage.gone')}
+        </Text>
+      ) : (
+        <ActivityIndicator color={theme.STATE_DETAIL} style={styles.waiting} />
+      )}
+    </LessonPage>
+  );
+}

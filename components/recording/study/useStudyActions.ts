@@ -1,0 +1,153 @@
+import { useNavigation, useRouter } from 'expo-router';
+import { useRef, useState } from 'react';
+import { backOrHome } from '@/components/library/hub/backOrHome';
+import { t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
+import { userMessage } from '@/lib/backend/errors';
+import {
+  addRecordingToTopic,
+  type Recording,
+  removeLessonRecording,
+  trashRecording,
+} from '@/lib/backend/recordings';
+import { listAllTopics, type Topic } from '@/lib/backend/topics';
+import { TRASH_RETENTION_DAYS } from '@/lib/backend/trash';
+import { displayTopicTitle, topicEntryParams } from '@/lib/chat/topicEntry';
+import { showAlert } from '@/lib/controls/dialogs';
+import { makeLessonChat } from '@/lib/recording/askAboutLesson';
+import { runRecordingTrash } from '@/lib/recording/recordingChanges';
+import { useRecorder } from '../RecorderProvider';
+
+/**
+ * What a lesson's study page does with it besides playing and transcribing. `ensureTranscript` makes the transcript that
+ * a chat or a topic needs, and says whether there is one.
+ */
+export function useStudyActions(recording: Recording, ensureTranscript: () => Promise<boolean>) {
+  const router = useRouter();
+  const navigation = useNavigation();
+  const refresh = useRecorder((recorder) => recorder.refresh);
+  const transport = useRecorder((recorder) => recorder.transport);
+  const openId = useRecorder((recorder) => recorder.openId);
+  const [asking, setAsking] = useState(false);
+  const [adding, setAdding] = useState(false);
+  const [deleting, setDeleting] = useState(false);
+  const [picking, setPicking] = useState(false);
+  const { id, topic } = recording;
+
+  const askRuns = useRef(false);
+  async function ask(): Promise<void> {
+    if (askRuns.current) return;
+    askRuns.current = true;
+    const sameAccount = noteAccount();
+    setAsking(true);
+    try {
+      if ((await ensureTranscript()) && sameAccount()) {
+        const params = await makeLessonChat(recording);
+        if (sameAccount()) router.push({ pathname: '/chat', params });
+      }
+    } catch (error) {
+      if (sameAccount()) showAlert(t('studypage.open_chat_failed'), userMessage(error));
+    }
+    askRuns.current = false;
+    setAsking(false);
+  }
+
+  /** The lesson's topic becomes another one, or none. */
+  async function changeTopic(failure: string, change: () => Promise<void>): Promise<void> {
+    const sameAccount = noteAccount();
+    setAdding(true);
+    try {
+      await change();
+    } catch (error) {
+      if (sameAccount()) showAlert(failure, userMessage(error));
+    }
+    setAdding(false);
+  }
+
+  function addTo(picked: Topic): void {
+    setPicking(false);
+    void changeTopic(t('studypage.add_failed'), async () => {
+      const sameAccount = noteAccount();
+      if (!(await ensureTranscript()) || !sameAccount()) return;
+      await addRecordingToTopic(id, picked.id);
+      await refresh();
+    });
+  }
+
+  const removeFrom = (topicId: number) =>
+    changeTopic(t('studypage.remove_failed'), async () => {
+      await removeLessonRecording(topicId, id);
+      await refresh();
+    });
+
+  async function openTopic(topicId: number): Promise<void> {
+    const sameAccount = noteAccount();
+    const fail = (message: string) => sameAccount() && showAlert(t('studypage.open_topic_failed'), message);
+    try {
+      const found = (await listAllTopics()).find((listed) => listed.id === topicId);
+      if (!found) return void fail(t('studypage.topic_gone'));
+      if (!sameAccount()) return;
+      router.push({ pathname: '/chat', params: { ...topicEntryParams(found), fromRecording: String(id) } });
+    } catch (error) {
+      fail(userMessage(error));
+    }
+  }
+
+  function pressTopic(): void {
+    if (!topic) {
+      setPicking(true);
+      return;
+    }
+    const title = displayTopicTitle(topic.title);
+    const cancel = { text: t('common.cancel'), style: 'cancel' } as const;
+    const askToRemove = () =>
+      showAlert(t('studypage.remove_title', { title }), t('studypage.remove_body'), [
+        cancel,
+        { text: t('studypage.remove'), style: 'destructive', onPress: () => void removeFrom(topic.id) },
+      ]);
+    showAlert(t('studypage.in_topic', { title }), '', [
+      { text: t('studypage.open_topic'), onPress: () => void openTopic(topic.id) },
+      { text: t('studypage.remove_from_topic'), style: 'destructive', onPress: askToRemove },
+      cancel,
+    ]);
+  }
+
+  async function remove(): Promise<void> {
+    setDeleting(true);
+    const steps = {
+      transport,
+      trash: trashRecording,
+      refresh() {
+        // Before the list knows: otherwise the page would say at its going that the recording is missing.
+        if (navigation.isFocused()) backOrHome(router);
+        return refresh();
+      },
+    };
+    const outcome = await runRecordingTrash(steps, id, openId);
+    setDeleting(false);
+    if (outcome.stage === 'failed') showAlert(t('recs.delete_failed'), outcome.message);
+  }
+
+  const askToDelete = () =>
+    showAlert(
+      t('recs.delete_title', { title: recording.title }),
+      t('library.trash_note', { days: TRASH_RETENTION_DAYS }),
+      [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('common.delete'), style: 'destructive', onPress: () => void remove() },
+      ],
+    );
+
+  return {
+    asking,
+    ask,
+    adding,
+    pressTopic,
+    /** The topic picker is open. */
+    picking,
+    stopPicking: () => setPicking(false),
+    addTo,
+    deleting,
+    askToDelete,
+  };
+}

@@ -1,0 +1,33 @@
+import { t } from '@/i18n';
+import type { Recording } from '@/lib/backend/recordings';
+import { showAlert } from '@/lib/controls/dialogs';
+import { transcribeLesson } from '@/lib/recording/lessonTranscription';
+import { transcribeStarts } from '@/lib/recording/transcribeStarts';
+import { useRecorder } from '../RecorderProvider';
+import type { LessonTranscripts } from '../useLessonTranscripts';
+
+/** Makes the transcript of the lesson whose study page this is. Both say whether there is one now. */
+export function useStudyTranscription(recording: Recording, { transcripts, read, show }: LessonTranscripts) {
+  const refresh = useRecorder((recorder) => recorder.refresh);
+
+  async function transcribe(): Promise<boolean> {
+    if (transcribeStarts.inFlight(recording.id)) return false;
+    const outcome = await transcribeLesson(recording);
+    if (!outcome) return false;
+    if (outcome.transcripts) show({ transcripts: outcome.transcripts, listError: null });
+    void refresh();
+    if (outcome.failure) showAlert(outcome.failure.title, outcome.failure.message);
+    return !outcome.failure;
+  }
+
+  async function ensureTranscript(): Promise<boolean> {
+    // One that is there already must not cost the student another transcription, just because the list wasn't read.
+    const known = transcripts ?? (await read());
+    if (known && known.length > 0) return true;
+    if (!transcribeStarts.inFlight(recording.id)) return transcribe();
+    showAlert(t('studypage.still_transcribing'), t('studypage.wait_transcript'));
+    return false;
+  }
+
+  return { transcribe, ensureTranscript };
+}

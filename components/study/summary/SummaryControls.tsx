@@ -1,0 +1,128 @@
+import { useState } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Glyph } from '@/components/controls/Glyph';
+import { SpeedMenu } from '@/components/controls/SpeedMenu';
+import { LessonTrack } from '@/components/recording/LessonTrack';
+import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
+import { t } from '@/i18n';
+import type { AudioSummary } from '@/lib/backend/recordings';
+import {
+  playbackExtentSeconds,
+  SEEK_STEP_SECONDS,
+  type SeekHold,
+  seekFractionToSeconds,
+  seekHoldPosition,
+  seekTargetSeconds,
+} from '@/lib/recording/playback';
+import { formatDuration } from '@/lib/recording/recordingWords';
+import { playbackSpeedLabel } from '@/lib/settings/playbackSpeeds';
+import type { SummaryPlayer } from '@/lib/study/summaryPlayer';
+import type { PlayerStatus } from '@/platform/audio';
+
+interface SummaryControlsProps {
+  summary: AudioSummary;
+  player: SummaryPlayer | null;
+  status: PlayerStatus | null;
+  /** The colour of spoken summaries. */
+  ink: string;
+  speed: number;
+  onSpeed: (speed: number) => void;
+  onMore: () => void;
+}
+
+/** Where a spoken summary is, how fast it plays, and what else can be done with it. */
+export function SummaryControls(props: SummaryControlsProps) {
+  const { summary, player, status, ink, speed, onSpeed, onMore } = props;
+  const { id, duration_seconds } = summary;
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const [hold, setHold] = useState<SeekHold | null>(null);
+  const [dragging, setDragging] = useState(false);
+  const length = playbackExtentSeconds(duration_seconds, status?.durationSeconds ?? 0);
+  const played = status?.positionSeconds ?? 0;
+  const position = seekHoldPosition(hold, id, dragging, played);
+
+  const aim = (target: number) => setHold({ id, target, from: played });
+  function seek(target: number): void {
+    aim(target);
+    player?.seekTo(target);
+  }
+  return (
+    <View style={styles.area}>
+      <LessonTrack
+        slim
+        tint={ink}
+        label={t('summary.position')}
+        spoken={formatDuration(position)}
+        position={position}
+        length={length}
+        enabled={length > 0}
+        onDragging={(held) => {
+          setDragging(held);
+          // Where the finger lets go comes right after this, unless the touch was taken away.
+          if (!held) setHold(null);
+        }}
+        onDrag={(fraction) => aim(seekFractionToSeconds(fraction, length))}
+        onDrop={(fraction) => seek(seekFractionToSeconds(fraction, length))}
+        onStep={(direction) => seek(seekTargetSeconds(position, direction * SEEK_STEP_SECONDS, length))}
+      />
+      <View style={styles.line}>
+        <Text style={styles.time}>{formatDuration(position)}</Text>
+        <Text style={styles.time}>{formatDuration(length)}</Text>
+      </View>
+      <View style={[styles.line, styles.controls]}>
+        <SpeedMenu
+          speed={speed}
+          onPick={onSpeed}
+          label={t('player.speed', { speed: playbackSpeedLabel(speed) })}
+          hitSlop={6}
+          style={styles.speed}
+        >
+          <Text style={styles.speedLabel}>{playbackSpeedLabel(speed)}</Text>
+        </SpeedMenu>
+        <Pressable
+          role="button"
+          aria-label={t('summary.more_options')}
+          hitSlop={6}
+          onPress={onMore}
+          style={({ pressed }) => [styles.more, pressed && styles.pressed]}
+        >
+          <Glyph name="more-horizontal" size={18} color={theme.TEXT_PRIMARY} />
+        </Pressable>
+      </View>
+    </View>
+  );
+}
+
+const useStyles = createThemedStyles((theme) =>
+  StyleSheet.create({
+    area: { marginLeft: 48, paddingBottom: 12 },
+    line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+    controls: { marginTop: 8 },
+    time: { fontSize: 12, color: theme.MODAL_SUBTEXT, fontVariant: ['tabular-nums'] },
+    speed: {
+      minWidth: 52,
+      height: 32,
+      alignItems: 'center',
+      justifyContent: 'center',
+      paddingHorizontal: 12,
+      borderRadius: 16,
+      backgroundColor: theme.CANCEL_FILL,
+    },
+    speedLabel: {
+      fontSize: 14,
+      fontWeight: '600',
+      color: theme.TEXT_PRIMARY,
+      fontVariant: ['tabular-nums'],
+    },
+    more: {
+      width: 32,
+      height: 32,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: 16,
+      backgroundColor: theme.CANCEL_FILL,
+    },
+    pressed: { opacity: 0.6 },
+  }),
+);

@@ -1,0 +1,55 @@
+import { useEffect, useRef, useState } from 'react';
+import { getMyPlan } from '@/lib/backend/account';
+import { type AudioSummary, getAudioSummary } from '@/lib/backend/recordings';
+import { isWorking, POLL_MS } from '@/lib/recording/summaryRules';
+import type { PlanUsage } from '@/lib/usage/planUsage';
+
+/** Undefined until it has been read; null when the lesson has none. */
+type KnownSummary = AudioSummary | null | undefined;
+
+/**
+ * A lesson's spoken summary, read again every few seconds while it is being made, and whenever `version` goes up.
+ * `onChange` hears of every summary that has come, gone or got further since the first reading.
+ */
+export function useLessonSummary(
+  recordingId: number,
+  version: number,
+  onChange?: (summary: AudioSummary | null) => void,
+) {
+  const [summary, setSummary] = useState<KnownSummary>();
+  const [usage, setUsage] = useState<PlanUsage | null>(null);
+  const known = useRef<KnownSummary>(undefined);
+  const newestOnChange = useRef(onChange);
+  newestOnChange.current = onChange;
+
+  const keep = useRef((next: AudioSummary | null) => {
+    const before = known.current;
+    known.current = next;
+    setSummary(next);
+    if (before !== undefined && before?.status !== next?.status) newestOnChange.current?.(next);
+  }).current;
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies(version): asks for another reading
+  useEffect(() => {
+    let wanted = true;
+    let timer: ReturnType<typeof setTimeout>;
+    async function read(): Promise<void> {
+      // A lost connection changes nothing about the summary; the next look may find it.
+      const next = await getAudioSummary(recordingId).catch(() => known.current ?? null);
+      if (!wanted) return;
+      keep(next);
+      if (isWorking(next)) timer = setTimeout(read, POLL_MS);
+    }
+    void read();
+    getMyPlan().then(
+      (plan) => wanted && setUsage(plan),
+      () => {}, // the backend decides then whether a summary can be made
+    );
+    return () => {
+      wanted = false;
+      clearTimeout(timer);
+    };
+  }, [recordingId, version, keep]);
+
+  return { summary, usage, forget: () => keep(null) };
+}
