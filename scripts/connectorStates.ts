@@ -26,3 +26,19 @@ export async function phoneConnected(page: Page, backend: Backend): Promise<void
   await page.getByRole('button', { name: /^(Connect|Collega) Calendar/ }).click();
   await page.getByRole('switch', { name: 'Home' }).click();
 }
+
+/** An answer of an earlier visit, with Notion and Drive connected. */
+export const answered = (question: string, place: RegExp, open?: RegExp) =>
+  async function read(page: Page, backend: Backend): Promise<void> {
+    const [thread] = backend.student(DEMO_EMAIL).threads;
+    await page.goto(`/chat?topicId=${thread?.topic_id}&conversationId=${thread?.id}`);
+    await page.getByRole('textbox', { name: /^(Ask Quolo|Chiedi)/ }).fill(question);
+    await page.getByRole('button', { name: /^(Send|Invia)$/ }).click();
+    await page.waitForTimeout(4000);
+    await connected({ notion: 'connected', drive: 'connected' })(page, backend);
+    const shown = page.getByText(place).last();
+    await shown.waitFor({ state: 'attached' });
+    await shown.evaluate((element) => element.scrollIntoView({ block: 'center' }));
+    if (open) await page.getByRole('button', { name: open }).last().click();
+    await page.waitForTimeout(1000);
+  };

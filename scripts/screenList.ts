@@ -1,7 +1,9 @@
 import type { Locator, Page } from '@playwright/test';
 import { type Backend, DEMO_EMAIL } from '../dev-backend';
 import { withVoice } from '../tests/device';
-import { connected, phoneConnected } from './connectorStates';
+import { attachSome, openAttachMenu, readAboutFailedPhoto, sendSome } from './attachmentStates';
+import { answered, connected, phoneConnected } from './connectorStates';
+import { closeFailure, lessonPage, makeSummary, openForListening, openSummarySheet } from './lessonStates';
 
 export interface Picture {
   name: string;
@@ -57,6 +59,10 @@ export const PICTURES: readonly Picture[] = [
   { name: 'chat-reading', path: '/library', student: 'demo', before: askAboutFile },
   { name: 'chat-aloud', path: '/library', student: 'demo', before: listenToAnswer },
   { name: 'chat-speak', path: '/library', student: 'demo', before: talkWithTutor },
+  { name: 'chat-attach-menu', path: '/library', student: 'demo', before: openAttachMenu },
+  { name: 'chat-attachments', path: '/library', student: 'demo', before: attachSome },
+  { name: 'chat-attachment-failed', path: '/library', student: 'demo', before: readAboutFailedPhoto },
+  { name: 'chat-attachments-sent', path: '/library', student: 'demo', before: sendSome },
   { name: 'chat-report', path: '/library', student: 'demo', before: reportAnswer },
   { name: 'chat-recording', path: '/library', student: 'demo', before: recordLesson },
   { name: 'chat-lessons', path: '/library', student: 'demo', before: showLessons },
@@ -117,6 +123,39 @@ export const PICTURES: readonly Picture[] = [
   { name: 'recordings-open', path: '/recordings', student: 'demo', before: openLesson },
   { name: 'recordings-menu', path: '/recordings', student: 'demo', before: holdLesson },
   { name: 'recordings-recording', path: '/recordings', student: 'demo', before: recordAlone },
+  { name: 'study', path: '/recordings', student: 'demo', before: lessonPage('study', 'Photo') },
+  {
+    name: 'study-summary',
+    path: '/recordings',
+    student: 'demo',
+    before: lessonPage('study', 'Dante', makeSummary),
+  },
+  {
+    name: 'study-summary-sheet',
+    path: '/recordings',
+    student: 'demo',
+    before: lessonPage('study', 'Photo', openSummarySheet),
+  },
+  {
+    name: 'transcript',
+    path: '/recordings',
+    student: 'demo',
+    before: lessonPage('transcript', 'Dante', openForListening),
+  },
+  {
+    name: 'transcript-writing',
+    path: '/recordings',
+    student: 'demo',
+    before: lessonPage('transcript', 'Photo'),
+  },
+  {
+    name: 'transcript-failed',
+    path: '/recordings',
+    student: 'demo',
+    before: lessonPage('transcript', 'Bells instead', closeFailure, (lesson) => {
+      lesson.transcription_failure = 'nothing_heard';
+    }),
+  },
   { name: 'timer', path: '/timer', student: 'demo' },
   { name: 'timer-running', path: '/timer', student: 'demo', before: startTimer },
   { name: 'timer-lengths', path: '/timer', student: 'demo', before: openLengths },
@@ -151,6 +190,24 @@ export const PICTURES: readonly Picture[] = [
     path: '/connector?id=classroom',
     student: 'demo',
     before: connected({ classroom: 'connected' }),
+  },
+  {
+    name: 'answer-plan',
+    path: '/library',
+    student: 'demo',
+    before: answered('Make me a study plan #fast', /^(Exercises without|Esercizi senza)/),
+  },
+  {
+    name: 'answer-save-notion',
+    path: '/library',
+    student: 'demo',
+    before: answered('#blocks #fast', /^(Save to Notion|Salva su Notion)$/, /^(Save to|Salva su) Notion$/),
+  },
+  {
+    name: 'answer-save-drive',
+    path: '/library',
+    student: 'demo',
+    before: answered('#blocks #fast', /^(Save to|Salva su) Drive$/, /^(Save to|Salva su) Drive$/),
   },
   { name: 'connector-goodnotes', path: '/connector?id=goodnotes', student: 'demo' },
   { name: 'trash-unreadable', path: '/trash', student: 'demo', before: loseTrash },

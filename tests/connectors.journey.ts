@@ -74,3 +74,17 @@ test('the tutor knows the phone’s calendar once it may, and a study session go
     expect.objectContaining({ title: 'Exercises without looking at the notes', calendarId: 'Quolo Study' }),
   );
 });
+
+test('what a teacher posted in Classroom becomes material of a topic', async ({ page, backend }) => {
+  connectionsOf(backend.student(DEMO_EMAIL)).classroom.connected = true;
+  await page.goto('/connector?id=classroom');
+  await page.getByRole('switch', { name: 'Biology 3B' }).click();
+  const window = page.waitForEvent('popup');
+  await button(page, 'Add Cell biology notes.pdf to a topic').click();
+  await button(page, /Pendulum lab report/).click();
+  const picker = await window;
+  await picker.getByRole('checkbox', { name: 'Cell biology notes.pdf' }).check();
+  await picker.getByRole('button', { name: 'Allow' }).click();
+  await expect(page.getByText("It's now a material of “Pendulum lab report”.")).toBeVisible();
+  expect(backend.student(DEMO_EMAIL).materials.map(({ title }) => title)).toContain('Cell biology notes.pdf');
+});
