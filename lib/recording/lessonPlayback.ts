@@ -45,6 +45,8 @@ export function createLessonPlayback({ capturing, uploads, state, publish, readF
   let source: PlaybackSource | null = null;
   /** Goes up with every lesson that is opened or closed: a sound that is found later is not wanted any more. */
   let visit = 0;
+  /** On the locked phone. */
+  let nameShown: string | null = null;
 
   const transport: PlaybackTransport = {
     isPlaying: () => state().status.playing,
@@ -53,6 +55,7 @@ export function createLessonPlayback({ capturing, uploads, state, publish, readF
     dropSource() {
       visit += 1;
       source = null;
+      nameShown = null;
       player?.setLockScreen(null);
       player?.replace(null);
       publish({ openId: null, opening: null });
@@ -63,7 +66,10 @@ export function createLessonPlayback({ capturing, uploads, state, publish, readF
   function nameOnLockScreen(): void {
     const { openId, rows } = state();
     if (openId === null) return;
-    player?.setLockScreen(lockScreenMetadata(rows?.find(({ id }) => id === openId)?.title ?? null));
+    const title = rows?.find(({ id }) => id === openId)?.title ?? '';
+    if (title === nameShown) return;
+    nameShown = title;
+    player?.setLockScreen(lockScreenMetadata(title));
   }
 
   function show(id: number, found: PlaybackSource): void {

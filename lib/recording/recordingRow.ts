@@ -18,6 +18,8 @@ export interface RecordingRowsState {
   busyId: number | null;
 }
 
+type Answer = 'upload' | 'explain' | 'open';
+
 /** A recording as its row shows it, and what can be done with it. */
 export interface RecordingRow {
   /** It waits for its upload. */
@@ -25,17 +27,23 @@ export interface RecordingRow {
   doors: RecordingDoors;
   busy: boolean;
   /** What a touch does; null when it does nothing. */
-  tap: 'upload' | 'explain' | 'open' | null;
+  tap: Answer | null;
   label: string;
   meta: string;
   /** Of its upload, from 0 to 1; null when there is nothing to tell. */
   progress: number | null;
 }
 
-function tapLabel(tap: RecordingRow['tap'], upload: RowUpload | null, title: string): string {
-  if (tap === 'upload')
-    return t(upload?.state === 'failed' ? 'recs.retry_upload' : 'recs.upload_send_now', { title });
-  return t(tap === 'explain' ? 'recs.why_not_saved' : 'recs.open_row', { title });
+/** What the row stands for at the moment, whether or not it can be pressed. */
+function answerOf({ status }: Recording, upload: RowUpload | null): Answer {
+  if (upload) return upload.state === 'uploading' ? 'open' : 'upload';
+  return status === 'failed' ? 'explain' : 'open';
+}
+
+function labelOf(answer: Answer, upload: RowUpload | null, title: string): string {
+  if (answer === 'explain') return t('recs.why_not_saved', { title });
+  if (answer === 'open') return t('recs.open_row', { title });
+  return t(upload?.state === 'failed' ? 'recs.retry_upload' : 'recs.upload_send_now', { title });
 }
 
 export function recordingRow(recording: Recording, rows: RecordingRowsState, now: Date): RecordingRow {
@@ -58,18 +66,13 @@ export function recordingRow(recording: Recording, rows: RecordingRowsState, now
         loading: id === openingId,
         pending,
       });
-  let tap: RecordingRow['tap'] = null;
-  if (!busy) {
-    if (upload && upload.state !== 'uploading') tap = 'upload';
-    else if (!upload && status === 'failed') tap = 'explain';
-    else if (doors.playable) tap = 'open';
-  }
+  const answer = answerOf(recording, upload);
   return {
     upload,
     doors,
     busy,
-    tap,
-    label: tapLabel(tap, upload, title),
+    tap: busy || (answer === 'open' && !doors.playable) ? null : answer,
+    label: labelOf(answer, upload, title),
     meta: upload
       ? queuedRowMeta(recording, upload, createdAt, now, sending)
       : rowMeta(recording, createdAt, now),
