@@ -12,8 +12,6 @@ async function openChat(page: Page, backend: Backend) {
   const { topics, threads } = backend.student(DEMO_EMAIL);
   const topic = topics.find(({ title }) => title === 'Photosynthesis');
   const thread = threads.find(({ topic_id }) => topic_id === topic?.id);
-  await page.goto('/library');
-  await expect(button(page, 'Physics')).toBeVisible();
   await page.goto(`/chat?topicId=${topic?.id}&conversationId=${thread?.id}`);
 }
 
@@ -29,7 +27,7 @@ test('a map made in a chat is opened, zoomed, changed and asked about', async ({
   await expect(button(page, 'Concept map, Concept map, Making the map…')).toBeDisabled();
   await button(page, 'Concept map, Photosynthesis, Concept map · 15 concepts').click({ timeout: 20_000 });
 
-  await expect(page.getByText('Biology · Photosynthesis')).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Concept map' })).toBeVisible();
   const opened = await scaleOf(page);
   await button(page, 'Zoom in').click();
   await expect.poll(() => scaleOf(page)).toBeCloseTo(opened * 1.25, 1);
@@ -49,29 +47,32 @@ test('a map made in a chat is opened, zoomed, changed and asked about', async ({
   await expect(page.getByText('Tell me more about “Temperature”.')).toBeVisible();
 });
 
-test('a map that failed says so, and the next try can be sent to a friend', async ({ page, backend }) => {
+test('a map that failed says so, and can be tried again', async ({ page, backend }) => {
   await openChat(page, backend);
   await page.getByRole('textbox', { name: 'Ask Quolo anything…' }).fill('Make a map #failed');
   await button(page, 'Switch to Mind map').click();
   await button(page, 'Mind map').click();
+  const making = button(page, 'Mind map, Mind map, Making the map…');
+  await expect(making).toBeVisible();
+  // No need to sit through the making of two maps.
+  backend.setClock(() => Date.now() + 60_000);
   const failure = page.getByText("Quolo couldn't reach the AI model just now. Try again in a moment.");
   await expect(failure).toBeVisible({ timeout: 20_000 });
   await button(page, 'Try again').click();
-  await button(page, 'Mind map, Photosynthesis, Mind map · 15 concepts').click({ timeout: 20_000 });
-
-  await button(page, 'Export').click();
-  await page.getByRole('radio', { name: 'Picture. To save in Photos or send on WhatsApp' }).click();
-  const file = page.waitForEvent('download');
-  await button(page, 'Make the picture and share').click();
-  expect((await file).suggestedFilename()).toBe('Photosynthesis.png');
-  await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(making).toBeVisible();
+  backend.setClock(() => Date.now() + 120_000);
+  await expect(button(page, 'Mind map, Photosynthesis, Mind map · 15 concepts')).toBeEnabled({
+    timeout: 20_000,
+  });
 });
 
-test('the map follows the voice that reads it', async ({ page, context, backend }) => {
+test('a map follows the finger and the voice that reads it, and leaves as a picture', async ({
+  page,
+  context,
+  backend,
+}) => {
   await withVoice(context);
   const map = backend.student(DEMO_EMAIL).practice.find(({ kind }) => kind === 'map');
-  await page.goto('/library');
-  await expect(button(page, 'Physics')).toBeVisible();
   await page.goto(`/map?item=${map?.id}`);
   // A finger that drags moves the map, and opens nothing.
   const stroma = button(page, 'Stroma');
@@ -88,4 +89,11 @@ test('the map follows the voice that reads it', async ({ page, context, backend 
   await expect.poll(async () => (await button(page, 'Photosynthesis').boundingBox())?.x).toBeGreaterThan(0);
   await button(page, 'Stop').click();
   await expect(page.getByRole('toolbar')).toBeHidden();
+
+  await button(page, 'Export').click();
+  await page.getByRole('radio', { name: 'Picture. To save in Photos or send on WhatsApp' }).click();
+  const file = page.waitForEvent('download');
+  await button(page, 'Make the picture and share').click();
+  expect((await file).suggestedFilename()).toBe('Photosynthesis.png');
+  await expect(page.getByRole('dialog')).toBeHidden();
 });
