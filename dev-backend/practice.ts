@@ -20,6 +20,7 @@ import {
   textOf,
 } from './requestFields';
 import { type Service, timeText } from './service';
+import { lengthOf, soundAddress, speak } from './spokenSummaries';
 import { liveThreads, liveTopicAt, liveTopics, topicText } from './topics';
 
 /** Each stage lasts longer than the three seconds between two looks of the app, so that it is seen. */
@@ -33,7 +34,7 @@ export const practiceCalls: Calls = {
     const topic = liveTopicAt(call);
     const fields = fieldsOf(body);
     const kind = textOf(fields, 'kind', 20);
-    if (kind === 'audio') throw new Refusal(404, "The development backend doesn't make audio summaries yet.");
+    if (kind === 'audio') return { item: itemView(spokenItem(call, topic.id), service.now()) };
     if (kind !== 'cards' && kind !== 'quiz' && kind !== 'map')
       throw new Refusal(422, `No practice "${kind}".`);
     const sources = sourcesOf(fields, student, topic.id);
@@ -59,7 +60,7 @@ export const practiceCalls: Calls = {
 
   'GET /topics/:topicId/practice': (call) => {
     const { id } = liveTopicAt(call);
-    const kinds = call.query.get('maps') === 'true' ? ['cards', 'quiz', 'map'] : ['cards', 'quiz'];
+    const kinds = ['cards', 'quiz', 'audio', ...(call.query.get('maps') === 'true' ? ['map'] : [])];
     return {
       items: call.student.practice
         .filter((item) => item.topic_id === id && kinds.includes(item.kind))
@@ -76,8 +77,12 @@ export const practiceCalls: Calls = {
     return {};
   },
 
-  'GET /practice/:itemId/playback': () => {
-    throw new Refusal(404, 'This item has no sound.');
+  'GET /practice/:itemId/playback': (call) => {
+    const item = itemAt(call);
+    if (item.kind !== 'audio' || isWorking(item, call.service.now())) {
+      throw new Refusal(404, 'This item has no sound.');
+    }
+    return { url: soundAddress(call.service, soundKey(item.id)) };
   },
 
   'GET /practice/:itemId/concept-map.pdf': (call) =>
@@ -126,6 +131,22 @@ export const practiceCalls: Calls = {
     }));
   },
 };
+
+const soundKey = (itemId: number): string => `practice-${itemId}`;
+
+function spokenItem(call: Call, topicId: number): PracticeRecord {
+  const { service, student, body } = call;
+  const fields = fieldsOf(body);
+  const { length, characters } = lengthOf(fields);
+  const sources = sourcesOf(fields, student, topicId);
+  if (!sources.length) throw new Refusal(422, 'Choose something to make it from.');
+  spend(service, student, 'audio_summary');
+  const title = student.topics.find(({ id }) => id === topicId)?.title ?? '';
+  const made = lessonSummary(topicText(student, topicId), title);
+  const item = addItem(service, student, { topic_id: topicId, kind: 'audio', style: null, sources, ...made });
+  const seconds = speak(service, soundKey(item.id), made.content.slice(0, characters));
+  return Object.assign(item, { length, duration_seconds: seconds });
+}
 
 type Made = Pick<PracticeRecord, 'title' | 'count' | 'content'>;
 

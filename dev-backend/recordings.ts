@@ -209,16 +209,7 @@ export const recordingCalls: Calls = {
     if (!transcript) throw new Refusal(404, 'Transcript not found.');
     return transcript;
   },
-
-  // Spoken summaries aren't made here: every recording simply has none yet.
-  'GET /recordings/:recordingId/audio-summary': (call) => withRecording(call, { summary: null }),
 };
-
-/** The answer, once it is certain that the recording is there. */
-function withRecording<T>(call: Call, answer: T): T {
-  recordingAt(call);
-  return answer;
-}
 
 function liveRecordings(student: StudentData): RecordingRecord[] {
   return student.recordings.filter((recording) => recording.trashed_at === null);

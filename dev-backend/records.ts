@@ -160,7 +160,7 @@ export interface AttachmentRecord {
 export interface PracticeRecord {
   id: number;
   topic_id: number;
-  kind: 'cards' | 'quiz' | 'map' | 'summary';
+  kind: 'cards' | 'quiz' | 'map' | 'summary' | 'audio';
   title: string | null;
   style: 'concept' | 'mind' | null;
   count: number | null;
@@ -177,6 +177,9 @@ export interface PracticeRecord {
   /** … "writing" until this one, then "ready". */
   ready_at: string;
   failure: string | null;
+  /** Of a spoken summary: how long it was asked to be, and how long it is. */
+  length?: string;
+  duration_seconds?: number;
 }
 
 export interface RecordingRecord {
@@ -201,6 +204,20 @@ export interface RecordingRecord {
   transcripts?: { resource_id: number; created_at: string; content: string }[];
   /** Why it can't be transcribed, for a test that wants to see that: "nothing_heard", "too_long" or "unreadable". */
   transcription_failure?: string;
+  audio_summary?: SpokenSummaryRecord;
+}
+
+export interface SpokenSummaryRecord {
+  id: number;
+  length: string;
+  duration_seconds: number;
+  created_at: string;
+  /** "transcribing" before this time, "writing" until the next … */
+  writing_at: string;
+  /** … "voicing" until the last, then "ready". */
+  voicing_at: string;
+  ready_at: string;
+  failure: string | null;
 }
 
 export interface RecordingFlag {

@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net';
 import { accountCalls, openCalls, SIGNUP_INCOMPLETE, unfinishedCalls } from './accounts';
 import { answerImageCalls, drawnPicture } from './answerImages';
 import { attachmentCalls } from './attachments';
+import { buildCalls } from './builds';
 import { findRoute, Refusal, Reply, routesOf } from './calls';
 import { chatCalls } from './chat';
 import { devPage } from './devPages';
@@ -11,7 +12,6 @@ import type { Fault, Faults } from './faults';
 import { googleCalls } from './google';
 import { createLiveTutor } from './liveTutor';
 import { materialCalls } from './materials';
-import { notBuiltCalls } from './notBuilt';
 import { notionCalls } from './notion';
 import { planCalls } from './plan';
 import { plotCalls } from './plots/calls';
@@ -23,6 +23,7 @@ import type { Service } from './service';
 import { answerFileRequest } from './signedFiles';
 import { signInRequests } from './signInService';
 import type { Site } from './site';
+import { spokenSummaryCalls } from './spokenSummaries';
 import { subjectCalls } from './subjects';
 import { threadCalls } from './threads';
 import { topicCalls } from './topics';
@@ -63,7 +64,8 @@ const routes = routesOf(
   notionCalls,
   voiceCalls,
   exportCalls,
-  notBuiltCalls,
+  spokenSummaryCalls,
+  buildCalls,
 );
 const unfinishedRoutes = routesOf(unfinishedCalls);
 

@@ -1,0 +1,97 @@
+import { lessonSummary } from './answers/studyMaterial';
+import { babble, secondsOf, wav } from './babble';
+import { type Call, type Calls, Refusal } from './calls';
+import { spend } from './plan';
+import type { RecordingRecord } from './records';
+import { fieldsOf, recordAt, textOf } from './requestFields';
+import { type Service, timeText } from './service';
+import { downloadAddress } from './signedFiles';
+import { transcriptsOf } from './transcription';
+
+const LENGTHS: Readonly<Record<string, number>> = { short: 300, medium: 600, long: 1200 };
+
+/** Each stage lasts longer than the three seconds between two looks of the app, so that it is seen. */
+const STAGE_MS = 4500;
+
+/** The characters that are read aloud: a stand-in's voice has nothing to say for ten minutes. */
+export function lengthOf(fields: Record<string, unknown>): { length: string; characters: number } {
+  const length = textOf(fields, 'length', 20);
+  const characters = LENGTHS[length];
+  if (!characters) throw new Refusal(422, `No summary is "${length}".`);
+  return { length, characters };
+}
+
+/** Reads a text aloud and keeps the sound. Gives its length in seconds. */
+export function speak({ store }: Service, key: string, text: string): number {
+  store.shelf.put(key, wav(babble(text)));
+  return Math.round(secondsOf(text));
+}
+
+export const soundAddress = (service: Service, key: string): string =>
+  downloadAddress(service, key, 'summary.wav', 'audio/wav');
+
+const keyOf = ({ key }: RecordingRecord): string => `summary-${key}`;
+
+function summaryView({ id, audio_summary: summary }: RecordingRecord, now: number) {
+  if (!summary) return null;
+  const { voicing_at, ready_at, writing_at, ...shown } = summary;
+  const stage = (['writing', writing_at, 'voicing', voicing_at, 'ready', ready_at] as const).reduce<string>(
+    (status, entry, place, all) =>
+      place % 2 === 1 && Date.parse(entry) <= now ? (all[place - 1] as string) : status,
+    'transcribing',
+  );
+  const status = stage === 'ready' && summary.failure ? 'failed' : stage;
+  return { ...shown, recording_id: id, status, failure: status === 'failed' ? summary.failure : null };
+}
+
+/** What Quolo says about a recorded lesson. */
+export const spokenSummaryCalls: Calls = {
+  'GET /recordings/:recordingId/audio-summary': (call) => ({
+    summary: summaryView(lessonAt(call), call.service.now()),
+  }),
+
+  'POST /recordings/:recordingId/audio-summary': (call) => {
+    const { service, student, body } = call;
+    const recording = lessonAt(call);
+    const fields = fieldsOf(body);
+    const { length, characters } = lengthOf(fields);
+    if (recording.audio_summary && fields.replace !== true) {
+      throw new Refusal(409, 'This lesson has a summary already.');
+    }
+    spend(service, student, 'audio_summary');
+    const [transcript] = transcriptsOf(recording, service.now());
+    const text = transcript?.content ?? lessonSummary(recording.title, recording.title).content;
+    const start = service.now() + (transcript ? 0 : STAGE_MS);
+    recording.audio_summary = {
+      id: service.store.newId(student),
+      length,
+      duration_seconds: speak(service, keyOf(recording), text.slice(0, characters)),
+      created_at: timeText(service.now()),
+      writing_at: timeText(start),
+      voicing_at: timeText(start + STAGE_MS),
+      ready_at: timeText(start + 2 * STAGE_MS),
+      failure: /#failed\b/.test(recording.title) ? "Quolo couldn't record the summary just now." : null,
+    };
+    return { summary: summaryView(recording, service.now()) };
+  },
+
+  'DELETE /recordings/:recordingId/audio-summary': (call) => {
+    const recording = lessonAt(call);
+    recording.audio_summary = undefined;
+    call.service.store.shelf.remove(keyOf(recording));
+    return {};
+  },
+
+  'GET /recordings/:recordingId/audio-summary/playback': (call) => {
+    const recording = lessonAt(call);
+    if (summaryView(recording, call.service.now())?.status !== 'ready') {
+      throw new Refusal(404, 'There is no summary yet.');
+    }
+    return { url: soundAddress(call.service, keyOf(recording)) };
+  },
+};
+
+function lessonAt(call: Call): RecordingRecord {
+  const live = call.student.recordings.filter(({ trashed_at }) => trashed_at === null);
+  return recordAt(live, call, 'recordingId', 'Recording');
+}
