@@ -5,11 +5,11 @@ import { type Call, type Calls, Refusal, Reply } from './calls';
 import { chatPlace } from './chatPlace';
 import { refuseOnOrder } from './commandWords';
 import { mapPdf, mapPng } from './mapFiles';
+import { fileStatus } from './materials';
 import { spend } from './plan';
 import { isWorking, itemView, type MapJson, type MapNode, mapOutline, mapRecord } from './practiceItems';
 import type { MessageRecord, PracticeRecord, StudentData } from './records';
 import {
-  type Fields,
   fieldsOf,
   filledTextOf,
   idsOf,
@@ -22,6 +22,7 @@ import {
 import { type Service, timeText } from './service';
 import { lengthOf, soundAddress, speak } from './spokenSummaries';
 import { liveThreads, liveTopicAt, liveTopics, topicText } from './topics';
+import { beginTranscription } from './transcription';
 
 /** Each stage lasts longer than the three seconds between two looks of the app, so that it is seen. */
 const STAGE_MS = 4500;
@@ -37,8 +38,7 @@ export const practiceCalls: Calls = {
     if (kind === 'audio') return { item: itemView(spokenItem(call, topic.id), service.now()) };
     if (kind !== 'cards' && kind !== 'quiz' && kind !== 'map')
       throw new Refusal(422, `No practice "${kind}".`);
-    const sources = sourcesOf(fields, student, topic.id);
-    if (!sources.length) throw new Refusal(422, 'Choose something to make it from.');
+    const basis = basisOf(call, topic.id);
     const focus = optional(fields, 'focus', (all, name) => textOf(all, name, 300)) ?? '';
     const subject = `${focus} ${topicText(student, topic.id)}`;
     spend(service, student, kind === 'cards' ? 'flashcards' : kind === 'quiz' ? 'quiz' : 'concept_map');
@@ -49,9 +49,8 @@ export const practiceCalls: Calls = {
       map: () => mapText(subject, topic.title, style),
     }[kind]();
     const item = addItem(service, student, {
-      topic_id: topic.id,
+      ...basis,
       kind,
-      sources,
       ...made,
       style: kind === 'map' ? style : null,
     });
@@ -138,12 +137,11 @@ function spokenItem(call: Call, topicId: number): PracticeRecord {
   const { service, student, body } = call;
   const fields = fieldsOf(body);
   const { length, characters } = lengthOf(fields);
-  const sources = sourcesOf(fields, student, topicId);
-  if (!sources.length) throw new Refusal(422, 'Choose something to make it from.');
+  const basis = basisOf(call, topicId);
   spend(service, student, 'audio_summary');
   const title = student.topics.find(({ id }) => id === topicId)?.title ?? '';
   const made = lessonSummary(topicText(student, topicId), title);
-  const item = addItem(service, student, { topic_id: topicId, kind: 'audio', style: null, sources, ...made });
+  const item = addItem(service, student, { ...basis, kind: 'audio', style: null, ...made });
   const seconds = speak(service, soundKey(item.id), made.content.slice(0, characters));
   return Object.assign(item, { length, duration_seconds: seconds });
 }
@@ -217,7 +215,9 @@ function startedInChat(
 function addItem(
   service: Service,
   student: StudentData,
-  made: Pick<PracticeRecord, 'topic_id' | 'kind' | 'style' | 'sources'> & Made & { failure?: string | null },
+  made: Pick<PracticeRecord, 'topic_id' | 'kind' | 'style' | 'sources'> &
+    Made &
+    Partial<Pick<PracticeRecord, 'failure' | 'reading_at'>>,
 ): PracticeRecord {
   const item: PracticeRecord = {
     id: service.store.newId(student),
@@ -225,14 +225,14 @@ function addItem(
     message_id: null,
     failure: null,
     ...made,
-    ...stages(service, made.sources.length > 0),
+    ...stages(made.reading_at ? Date.parse(made.reading_at) : service.now(), made.sources.length > 0),
   };
   student.practice.push(item);
   return item;
 }
 
-function stages(service: Service, readsFirst: boolean) {
-  const writing = service.now() + (readsFirst ? STAGE_MS : 0);
+function stages(begin: number, readsFirst: boolean) {
+  const writing = begin + (readsFirst ? STAGE_MS : 0);
   return { writing_at: timeText(writing), ready_at: timeText(writing + STAGE_MS) };
 }
 
@@ -240,7 +240,7 @@ function madeAgain(call: Call, item: PracticeRecord, metric: 'full_summary' | 'c
   const { service, student } = call;
   if (isWorking(item, service.now())) throw new Refusal(409, 'This is being made already.');
   spend(service, student, metric);
-  Object.assign(item, { failure: null, ...stages(service, false) });
+  Object.assign(item, { failure: null, ...stages(service.now(), false) });
   return itemView(item, service.now());
 }
 
@@ -296,20 +296,46 @@ function mapText(subject: string, title: string, style: 'concept' | 'mind'): Mad
   return { title: map.title, count, content: JSON.stringify(map) };
 }
 
-function sourcesOf(fields: Fields, student: StudentData, topicId: number): PracticeRecord['sources'] {
-  if (!Array.isArray(fields.sources)) throw new Refusal(422, '"sources" has to be a list.');
-  const known: Record<string, { id: number; topic_id: number | null }[]> = {
+/** What the student has chosen to make practice from. A source with "#failed" in its title orders a failure. */
+function basisOf(call: Call, topicId: number) {
+  const { service, student, body } = call;
+  const chosen = fieldsOf(body).sources;
+  if (!Array.isArray(chosen)) throw new Refusal(422, '"sources" has to be a list.');
+  if (!chosen.length) throw new Refusal(422, 'Choose something to make it from.');
+  const known: Record<string, { id: number; topic_id: number | null; title: string | null }[]> = {
     lesson: student.recordings,
     resource: student.materials,
     chat: student.threads,
   };
-  return fields.sources.map((source: unknown) => {
-    const id = isRecord(source) ? source.id : null;
+  const found = chosen.map((source: unknown) => {
     const kind = isRecord(source) ? String(source.kind) : '';
-    const found = known[kind]?.find((record) => record.id === id && record.topic_id === topicId);
-    if (!found) throw new Refusal(404, 'One of the sources is gone.');
-    return { kind, id: found.id };
+    const record = isRecord(source) && known[kind]?.find(({ id }) => id === source.id);
+    if (!record || record.topic_id !== topicId) throw new Refusal(404, 'One of the sources is gone.');
+    return { kind, id: record.id, title: record.title ?? '' };
   });
+  const lessons = found.filter(({ kind }) => kind === 'lesson').map(({ id }) => id);
+  return {
+    topic_id: topicId,
+    sources: found.map(({ kind, id }) => ({ kind, id, skipped: kind === 'resource' && isUnread(call, id) })),
+    failure: found.some(({ title }) => /#failed\b/.test(title)) ? ORDERED_FAILURE : null,
+    reading_at: timeText(Math.max(service.now(), ...lessons.map((id) => writtenOut(call, id)))),
+  };
+}
+
+function isUnread({ student, service }: Call, materialId: number): boolean {
+  const file = student.materials.find(({ id }) => id === materialId)?.file;
+  return file != null && fileStatus(file, service.now()) !== 'ready';
+}
+
+/** When a lesson has been written out, which begins now if nobody has asked for it before. */
+function writtenOut({ service, student }: Call, recordingId: number): number {
+  const recording = student.recordings.find(({ id }) => id === recordingId);
+  if (!recording) return 0;
+  if (!recording.transcripts?.length) {
+    spend(service, student, 'transcribe');
+    beginTranscription(service, recording, service.store.newId(student), recording.topic_id);
+  }
+  return Date.parse(recording.transcripts?.at(-1)?.created_at ?? '') || 0;
 }
 
 function itemAt(call: Call): PracticeRecord {

@@ -13,7 +13,11 @@ export interface MapNode {
   text?: string;
 }
 
-export function itemStatus(item: PracticeRecord, now: number): 'reading' | 'writing' | 'failed' | 'ready' {
+export function itemStatus(
+  item: PracticeRecord,
+  now: number,
+): 'transcribing' | 'reading' | 'writing' | 'failed' | 'ready' {
+  if (item.reading_at && now < Date.parse(item.reading_at)) return 'transcribing';
   if (now < Date.parse(item.writing_at)) return 'reading';
   if (now < Date.parse(item.ready_at)) return 'writing';
   return item.failure ? 'failed' : 'ready';

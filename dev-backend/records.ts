@@ -172,9 +172,11 @@ export interface PracticeRecord {
   created_at: string;
   /** The chat message that shows it, if any. */
   message_id: number | null;
-  /** "reading" before this time … */
+  /** "transcribing" before this time, where a lesson has to be written out first … */
+  reading_at?: string;
+  /** … "reading" until this one … */
   writing_at: string;
-  /** … "writing" until this one, then "ready". */
+  /** … and "writing" until this one, then "ready". */
   ready_at: string;
   failure: string | null;
   /** Of a spoken summary: how long it was asked to be, and how long it is. */

@@ -15,7 +15,7 @@ export const threadCalls: Calls = {
     return call.student.threads
       .filter((thread) => thread.topic_id === id)
       .map(threadView)
-      .sort((one, other) => (newestTime(one) < newestTime(other) ? 1 : -1));
+      .sort(newestFirst);
   },
 
   'POST /topics/:topicId/conversations': (call) =>
@@ -26,7 +26,12 @@ export const threadCalls: Calls = {
     const thread = threadAt(call);
     if (thread.topic_id !== id) throw new Refusal(404, 'Chat not found.');
     call.student.threads = call.student.threads.filter((other) => other !== thread);
-    return {};
+    const [next] = call.student.threads
+      .filter((other) => other.topic_id === id)
+      .map(threadView)
+      .sort(newestFirst);
+    // A topic always has a chat to go on with.
+    return { next_conversation_id: next?.id ?? createThread(call.service, call.student, id).id };
   },
 
   'PATCH /conversations/:threadId/title': (call) => {
@@ -106,7 +111,10 @@ function threadView({ id, title, skill, created_at, messages }: ThreadRecord) {
   };
 }
 
-function newestTime(thread: { last_message_at: string | null; created_at: string }): string {
+type Dated = { last_message_at: string | null; created_at: string };
+const newestFirst = (one: Dated, other: Dated): number => (newestTime(one) < newestTime(other) ? 1 : -1);
+
+function newestTime(thread: Dated): string {
   return thread.last_message_at ?? thread.created_at;
 }
 
