@@ -1,4 +1,5 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { FittedText } from '@/components/controls/FittedText';
 import { Glyph } from '@/components/controls/Glyph';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
@@ -69,9 +70,9 @@ function NewChatCard() {
         <Glyph name="plus" size={22} color={label} />
       </View>
       <View style={styles.words}>
-        <Text numberOfLines={1} style={[styles.newChatTitle, { color: label }]}>
+        <FittedText numberOfLines={1} minimumFontScale={0.8} style={[styles.newChatTitle, { color: label }]}>
           {t('notebook.new_chat')}
-        </Text>
+        </FittedText>
         <Text style={[styles.newChatLine, { color: sub }]}>{line}</Text>
       </View>
       {dots.length > 0 && (

@@ -51,7 +51,9 @@ export function NotebookSheet({ open, inFront, title, tab, onClose, onShown }: N
   const styles = useStyles();
   const { theme } = useTheme();
   const { look, menus, switchTab } = useNotebook();
-  const { height: windowH } = useWindowDimensions();
+  const { height } = useWindowDimensions();
+  /** Beside the panels the chat is a little lower than the window. */
+  const [chatHeight, setChatHeight] = useState(height);
   const insets = useSafeAreaInsets();
   const listBottom = notebookListBottom(insets.bottom);
 
@@ -63,7 +65,7 @@ export function NotebookSheet({ open, inFront, title, tab, onClose, onShown }: N
     if (open) setHeld(0);
   }
   const slot = notebookSlotHeight({
-    windowH,
+    windowH: Math.min(height, chatHeight),
     insetTop: insets.top,
     topGap: TOP_GAP,
     chrome: CHROME_HEIGHT,
@@ -122,6 +124,7 @@ export function NotebookSheet({ open, inFront, title, tab, onClose, onShown }: N
       role="dialog"
       aria-modal={open}
       aria-label={t('hub.title')}
+      onLayout={({ nativeEvent }) => setChatHeight(nativeEvent.layout.height)}
       style={[styles.layer, { pointerEvents: open ? 'auto' : 'none' }]}
     >
       <GestureDetector gesture={sheet.drag} touchAction="pan-y">

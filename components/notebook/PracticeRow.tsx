@@ -1,4 +1,5 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { SummaryPlayButton } from '@/components/study/summary/SummaryPlayButton';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { showAlert } from '@/lib/controls/dialogs';
@@ -6,6 +7,7 @@ import { confirmDeleteMade, confirmDeleteSummary } from '@/lib/notebook/notebook
 import { madeOpening } from '@/lib/notebook/openMade';
 import {
   isWorking,
+  itemKind,
   type PracticeEntry,
   practiceCircle,
   practiceKindOf,
@@ -50,6 +52,7 @@ export function PracticeRow({ listed }: { listed: ListedPractice }) {
           </Text>
         </View>
       </Pressable>
+      <PlayButton listed={listed} />
       <RowMore listed={listed} />
     </View>
   );
@@ -76,6 +79,19 @@ function open(listed: ListedPractice, exits: NotebookExits): void {
   if (opening?.kind === 'map') exits.onOpenMap(opening.practiceId, opening.messageId);
   if (opening?.kind === 'quiz') exits.onOpenQuiz(opening.quiz);
   if (opening?.kind === 'cards') exits.onOpenCardSet(opening.set);
+}
+
+/** A spoken summary is listened to from its row. */
+function PlayButton({ listed }: { listed: ListedPractice }) {
+  const { theme, resolved } = useTheme();
+  const look = practiceCircle('audio', theme, resolved);
+  if (listed.source === 'audio') {
+    return <SummaryPlayButton recordingId={listed.summary.recording_id} {...look} />;
+  }
+  if (listed.source !== 'made' || itemKind(listed.item) !== 'audio' || listed.item.status !== 'ready') {
+    return null;
+  }
+  return <SummaryPlayButton practiceId={listed.item.id} {...look} />;
 }
 
 function RowMore({ listed }: { listed: ListedPractice }) {

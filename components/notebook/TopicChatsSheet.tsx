@@ -116,9 +116,12 @@ export function TopicChatsSheet(props: TopicChatsSheetProps) {
       confirmDeleteChat(chat, async () => {
         if (deletingId !== null) return;
         setDeletingId(chat.id);
-        const landing = await deleteChat(notebook, chat, () => openId.current);
+        await deleteChat(notebook, chat, {
+          openId: () => openId.current,
+          show: exits.onSelect,
+          startNew: exits.onNewChat,
+        });
         setDeletingId(null);
-        if (landing !== null) exits.onSelect(landing);
       }),
     add: add.start,
     create: setCreateKind,

@@ -112,12 +112,19 @@ export const confirmDeleteChat = (chat: Conversation, onDelete: () => void): voi
   confirmDeletion(title, message, onDelete);
 };
 
-/** `openId` is the chat behind the notebook. Resolves with the chat that takes its place, if it was the deleted one. */
+/** The chat behind the notebook. */
+interface ChatBehind {
+  openId: () => number | null;
+  show: (conversationId: number) => void;
+  startNew: () => void;
+}
+
+/** When the deleted chat is the one behind the notebook, another one takes its place. */
 export async function deleteChat(
   notebook: TopicNotebook,
   { id }: Conversation,
-  openId: () => number | null,
-): Promise<number | null> {
+  behind: ChatBehind,
+): Promise<void> {
   const { topicId } = notebook;
   try {
     const { next_conversation_id: nextId } = await deleteTopicConversation(topicId, id);
@@ -130,11 +137,13 @@ export async function deleteChat(
     if (reload) void notebook.loadChats();
     void forgetLastOpen(topicId, id);
     threadDeleted(topicId, id);
-    return landingAfterDelete(openId(), id, nextId);
+    const landing = landingAfterDelete(behind.openId(), id, nextId);
+    if (landing !== null) behind.show(landing);
+    // Nothing could be sent in a chat that is gone.
+    else if (behind.openId() === id) behind.startNew();
   } catch (error) {
     tellFailure(notebook, t('hub.delete_chat_failed'), error);
     void notebook.loadChats();
-    return null;
   }
 }
 

@@ -70,14 +70,23 @@ it('gives the materials up after 20 seconds', async () => {
   expect(notebook.state.get().readings.materials.error).toBe("Couldn't load materials.");
 });
 
-it('goes on with the chat that the backend names when the open one is deleted', async () => {
+it('puts another chat in the place of the open one that was deleted', async () => {
   await notebook.loadChats();
+  const shown: (number | string)[] = [];
+  const behind = (open: number) => ({
+    openId: () => open,
+    show: (id: number) => shown.push(id),
+    startNew: () => shown.push('new'),
+  });
+  const [first, second] = CHATS as [Conversation, Conversation];
   answer('DELETE /topics/7/conversations/1', { next_conversation_id: 2 });
-  expect(await deleteChat(notebook, CHATS[0] as Conversation, () => 1)).toBe(2);
-  expect([notebook.state.get().threads, asked('GET /topics/7/conversations')]).toEqual([[CHATS[1]], 1]);
-  answer('DELETE /topics/7/conversations/2', { next_conversation_id: 3 });
+  await deleteChat(notebook, first, behind(2));
+  await deleteChat(notebook, first, behind(1));
+  expect([notebook.state.get().threads, asked('GET /topics/7/conversations')]).toEqual([[second], 1]);
+  answer('DELETE /topics/7/conversations/2', {});
   answer('GET /topics/7/conversations', [{ id: 3 }]);
-  expect(await deleteChat(notebook, CHATS[1] as Conversation, () => 1)).toBeNull();
+  await deleteChat(notebook, second, behind(2));
+  expect(shown).toEqual([2, 'new']);
   await vi.waitFor(() => expect(notebook.state.get().threads).toEqual([{ id: 3 }]));
 });
 
