@@ -353,7 +353,7 @@ async function finishCards(page: Page, backend: Backend) {
 }
 
 async function openQuiz(page: Page, backend: Backend) {
-  const quiz = page.getByRole('button', { name: /quiz/i }).last();
+  const quiz = page.getByRole('button', { name: /^Quiz: / }).last();
   await readAnswer(() => quiz)(page, backend);
   await quiz.click();
   await page.getByRole('button', { name: /^A\. / }).waitFor();

@@ -58,17 +58,17 @@ export const ChatScreen = memo(
         <ChatLayoutProvider value={layout}>
           <GlobalBackground>
             <ChatGround />
-            <ChatOverlays>
-              <ChatSubjectName.Provider value={shell.subjectName}>
-                <ChatSubjectColour.Provider value={shell.subjectColour}>
+            <ChatSubjectName.Provider value={shell.subjectName}>
+              <ChatSubjectColour.Provider value={shell.subjectColour}>
+                <ChatOverlays>
                   <Thread shell={shell} />
-                </ChatSubjectColour.Provider>
-              </ChatSubjectName.Provider>
-              <ChatReadAloud />
-              <JumpButton />
-              <ComposerDock />
-              <ChatNotebook subjectName={shell.subjectName} />
-            </ChatOverlays>
+                  <ChatReadAloud />
+                  <JumpButton />
+                  <ComposerDock />
+                  <ChatNotebook subjectName={shell.subjectName} />
+                </ChatOverlays>
+              </ChatSubjectColour.Provider>
+            </ChatSubjectName.Provider>
           </GlobalBackground>
         </ChatLayoutProvider>
       </ChatProvider>
