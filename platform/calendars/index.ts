@@ -1,136 +1,20 @@
-import {
-  CalendarAccessLevel,
-  createCalendar,
-  EntityTypes,
-  ExpoCalendar,
-  getCalendarPermissions,
-  getCalendars,
-  listEvents,
-  requestCalendarPermissions,
-} from 'expo-calendar';
-import { createEventInCalendarAsync } from 'expo-calendar/legacy';
-import { READ_AROUND_DAYS, readEvents, type StoredEvent } from './readEvents';
-import type { NewPhoneEvent, PhoneCalendars, PhoneEvent, PhonePermission, PhoneSource } from './types';
+import { requireOptionalNativeModule } from 'expo';
+import type { PhoneCalendars } from './types';
 
 export type * from './types';
 
-/** A calendar as Android gives it. The package's types for browsers know none of its fields. */
-interface StoredCalendar {
-  id: string;
-  title?: string | null;
-  color?: string | null;
-  source?: { id?: string | null; name?: string | null; isLocalAccount?: boolean };
-  allowsModifications?: boolean;
+let found: PhoneCalendars | null | undefined;
+
+/** Loading the package fails in an app that was built without it, so it is loaded only where it is. */
+function findCalendars(): PhoneCalendars | null {
+  if (!requireOptionalNativeModule('CalendarNext') || !requireOptionalNativeModule('ExpoCalendar'))
+    return null;
+  const { androidCalendars }: typeof import('./androidCalendars') = require('./androidCalendars');
+  return androidCalendars;
 }
 
-/** Milliseconds between reads of a list that comes back empty: a phone may still be opening its calendars. */
-const EMPTY_RETRY_MS = [300, 800, 1500];
-
-/** The colour of the calendar that the app makes for itself. */
-const OWN_COLOUR = '#5A52FF';
-
-async function readCalendars(): Promise<StoredCalendar[]> {
-  let found: object[] = await getCalendars(EntityTypes.EVENT);
-  for (const wait of EMPTY_RETRY_MS) {
-    if (found.length > 0) break;
-    await new Promise((resolve) => setTimeout(resolve, wait));
-    found = await getCalendars(EntityTypes.EVENT);
-  }
-  return found as StoredCalendar[];
+/** Null in an app that was built without calendars. */
+export function phoneCalendars(): PhoneCalendars | null {
+  if (found === undefined) found = findCalendars();
+  return found;
 }
-
-const daysFrom = (date: Date, days: number): Date =>
-  new Date(date.getFullYear(), date.getMonth(), date.getDate() + days);
-
-async function readEventsIn(calendarIds: readonly string[], from: Date, to: Date): Promise<PhoneEvent[]> {
-  if (calendarIds.length === 0) return [];
-  const around = [daysFrom(from, -READ_AROUND_DAYS), daysFrom(to, READ_AROUND_DAYS)] as const;
-  const stored: object[] = await listEvents([...calendarIds], ...around);
-  return readEvents(stored as StoredEvent[], from, to);
-}
-
-const timeZone = (): string => Intl.DateTimeFormat().resolvedOptions().timeZone;
-
-const noLists = () => new Error('Android has no reminder lists.');
-
-function onlyCalendars(source: PhoneSource): void {
-  if (source === 'reminders') throw noLists();
-}
-
-type Answered = Pick<PhonePermission, 'canAskAgain'> & { status: string };
-
-const permissionOf = ({ status, canAskAgain }: Answered): PhonePermission => ({
-  status: status === 'granted' || status === 'denied' ? status : 'undetermined',
-  canAskAgain,
-});
-
-const calendars: PhoneCalendars = {
-  async permission(source) {
-    onlyCalendars(source);
-    return permissionOf(await getCalendarPermissions());
-  },
-  async request(source) {
-    onlyCalendars(source);
-    return permissionOf(await requestCalendarPermissions());
-  },
-  async calendars(source) {
-    onlyCalendars(source);
-    return (await readCalendars()).map(({ id, title, color, source: account, allowsModifications }) => ({
-      id,
-      title: title ?? '',
-      color: color ?? null,
-      account: account?.name ?? '',
-      accountId: account?.id ?? undefined,
-      writable: allowsModifications === true,
-    }));
-  },
-  events: readEventsIn,
-  async reminders(listIds) {
-    if (listIds.length > 0) throw noLists();
-    return [];
-  },
-  async makeTarget(source, title) {
-    onlyCalendars(source);
-    // Made inside an online account, it would go with that account's next sync: only the account itself can add one.
-    const local = (await readCalendars()).find(({ source: account }) => account?.isLocalAccount)?.source;
-    const account = local?.name || 'Quolo';
-    const { id } = await createCalendar({
-      title,
-      name: title,
-      color: OWN_COLOUR,
-      entityType: EntityTypes.EVENT,
-      source: { name: account, type: 'LOCAL', isLocalAccount: true },
-      ownerAccount: account,
-      // Without it nobody may add to the calendar, not even who made it.
-      accessLevel: CalendarAccessLevel.OWNER,
-      timeZone: timeZone(),
-    });
-    return id;
-  },
-  async addEvent(calendarId, { title, start, end, allDay }) {
-    const calendar = await ExpoCalendar.get(calendarId);
-    // Android takes no event without a time zone.
-    const event = { title, startDate: start, endDate: end, allDay, timeZone: timeZone() };
-    return (await calendar.createEvent(event)).id;
-  },
-  async addReminder() {
-    throw noLists();
-  },
-  async addEventWithSheet(event) {
-    const { title, start: startDate, end: endDate, allDay } = event;
-    // As a task of its own it would report its end while it opens.
-    await createEventInCalendarAsync({ title, startDate, endDate, allDay }, { startNewActivityTask: false });
-    return wasSaved(event);
-  },
-};
-
-/** Android doesn't tell how its form ended, so the event itself is looked for where that is allowed. */
-async function wasSaved({ title, start, end }: NewPhoneEvent): Promise<boolean> {
-  if ((await getCalendarPermissions()).status !== 'granted') return false;
-  const ids = (await readCalendars()).map(({ id }) => id);
-  const found = await readEventsIn(ids, start, end);
-  return found.some((event) => event.title === title && event.start === start.toISOString());
-}
-
-/** Null where there are no calendars to read. */
-export const phoneCalendars = (): PhoneCalendars | null => calendars;
