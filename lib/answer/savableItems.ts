@@ -12,7 +12,7 @@ const timelinesIn = (nodes: readonly MarkdownNode[]): MarkdownNode[] =>
  * and the tables that are drawn as timelines.
  */
 export const savableItems = (parts: readonly AnswerPart[]): ReadonlyMap<object, number> =>
-  new Map([
+  new Map<object, number>([
     ...parts
       .filter(({ segment }) => segment.kind === 'cards')
       .map(({ segment }, place) => [segment, place] as const),
