@@ -1,4 +1,4 @@
-import type { BrowserContext } from '@playwright/test';
+import type { BrowserContext, Page } from '@playwright/test';
 import type { Backend } from '../dev-backend';
 
 /** Opens the app as a student who signed in on this device before. */
@@ -19,6 +19,8 @@ export async function signedIn(context: BrowserContext, backend: Backend, email:
 
 /** Gives the browser a voice that reads a word every 80 ms. Those that run by themselves have none. */
 export async function withVoice(context: BrowserContext): Promise<void> {
+  // Some compilers note the names of functions with a function of their own, which the page lacks.
+  await context.addInitScript('globalThis.__name ??= (named) => named');
   await context.addInitScript(() => {
     class Utterance {
       onboundary?: (event: { name: string; charIndex: number }) => void;
@@ -44,4 +46,42 @@ export async function withVoice(context: BrowserContext): Promise<void> {
     Object.defineProperty(window, 'speechSynthesis', { value: synthesis });
     Object.defineProperty(window, 'SpeechSynthesisUtterance', { value: Utterance });
   });
+}
+
+/** What another app hands over: a file with its bytes, a link or a text. */
+type Shared = { file: string; mime: string; bytes: Buffer } | { url: string } | { text: string };
+
+/** Gives the browser a phone's share inbox, and shares something from another app. The app finds it when it next opens. */
+export async function shareFromOutside(
+  page: Page,
+  backend: Backend,
+  shared: readonly Shared[],
+): Promise<void> {
+  const inbox = 'file:///quolo/inbox/';
+  await page.context().addInitScript((folder) => {
+    Object.assign(globalThis, { quoloShareInbox: folder });
+  }, inbox);
+  const id = `${Date.now()}-0a1b2c3d`;
+  const items = shared.map((item) => {
+    if ('file' in item) return { type: 'file', file: item.file, mime: item.mime, size: item.bytes.length };
+    return 'url' in item ? { type: 'url', ...item } : { type: 'text', ...item };
+  });
+  const files = shared.flatMap((item) =>
+    'file' in item ? [[item.file, item.bytes.toString('base64')]] : [],
+  );
+  const list = Buffer.from(JSON.stringify({ version: 1, id, items })).toString('base64');
+  // Any page of the app's address reaches its files.
+  await page.goto(`${backend.url}/dev/mails`);
+  await page.evaluate(
+    async ([share, contents]) => {
+      let folder = await navigator.storage.getDirectory();
+      for (const step of ['inbox', share]) folder = await folder.getDirectoryHandle(step, { create: true });
+      for (const [name, base64] of contents) {
+        const file = await (await folder.getFileHandle(String(name), { create: true })).createWritable();
+        await file.write(await (await fetch(`data:;base64,${base64}`)).arrayBuffer());
+        await file.close();
+      }
+    },
+    [id, [...files, ['manifest.json', list]]] as const,
+  );
 }

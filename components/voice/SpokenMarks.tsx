@@ -1,8 +1,10 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
+import type { ChatRow } from '@/lib/chat/thread';
+import { onMenuKey } from '@/platform/menuKey';
 
 const GLYPH = 15;
 
@@ -15,18 +17,25 @@ export function SpokenNote() {
 interface SpokenLineHoldProps {
   /** Undefined for a line that can't be deleted. */
   onDelete: (() => void) | undefined;
+  /** What a screen reader calls the mark. */
+  label: string;
   /** Whose line it is: the student's stand at the end of the row. */
   side: 'me' | 'quolo';
   /** The line's mark. */
   children: ReactNode;
 }
 
-/** A long press on the mark deletes the line. */
-export function SpokenLineHold({ onDelete, side, children }: SpokenLineHoldProps) {
+/** A long press on the mark deletes the line, as do the keyboard's menu key and the right mouse button. */
+export function SpokenLineHold({ onDelete, label, side, children }: SpokenLineHoldProps) {
   const styles = useStyles();
+  const mark = useRef<View>(null);
+  useEffect(() => (onDelete ? onMenuKey(mark.current, onDelete) : undefined), [onDelete]);
   if (!onDelete) return children;
   return (
     <Pressable
+      ref={mark}
+      role="button"
+      aria-label={label}
       hitSlop={12}
       accessibilityHint={t('spoken.delete_hint')}
       onLongPress={onDelete}
@@ -51,18 +60,21 @@ function SpokenGlyph() {
   return <Glyph name="sound-waves" size={GLYPH} color={theme.INK_DIM} />;
 }
 
+/** Empty for a line that was written. */
+export function spokenLabel({
+  spoken = false,
+  interrupted = false,
+}: Pick<ChatRow, 'spoken' | 'interrupted'>) {
+  if (!spoken) return interrupted ? t('spoken.interrupted_text') : '';
+  return t(interrupted ? 'spoken.interrupted' : 'spoken.label');
+}
+
 /** Beside the actions under an answer. */
 export function SpokenReplyMark({ spoken, interrupted }: { spoken: boolean; interrupted: boolean }) {
   const styles = useStyles();
   if (!spoken && !interrupted) return null;
-  const whole = interrupted ? 'spoken.interrupted' : 'spoken.label';
   return (
-    <View
-      accessible
-      role="img"
-      aria-label={t(spoken ? whole : 'spoken.interrupted_text')}
-      style={styles.reply}
-    >
+    <View accessible role="img" aria-label={spokenLabel({ spoken, interrupted })} style={styles.reply}>
       {spoken && <SpokenGlyph />}
       {interrupted && <Text style={styles.cut}>{t('spoken.interrupted_text')}</Text>}
     </View>

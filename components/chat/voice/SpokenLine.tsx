@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { useStore } from '@/components/controls/useStore';
-import { SpokenLineHold } from '@/components/voice/SpokenMarks';
+import { SpokenLineHold, spokenLabel } from '@/components/voice/SpokenMarks';
 import { t } from '@/i18n';
 import { deleteSpokenMessage } from '@/lib/backend/threads';
 import type { OpenChat } from '@/lib/chat/openChat';
@@ -42,7 +42,7 @@ export function SpokenLine({ row, children }: SpokenLineProps) {
             },
           ]);
   return (
-    <SpokenLineHold onDelete={confirm} side={row.role === 'user' ? 'me' : 'quolo'}>
+    <SpokenLineHold onDelete={confirm} label={spokenLabel(row)} side={row.role === 'user' ? 'me' : 'quolo'}>
       {children}
     </SpokenLineHold>
   );
