@@ -23,7 +23,8 @@ async function attach(page: Page, source: RegExp, name: string, content?: string
   await page.getByRole('button', { name: source }).click();
   const chosen = content === undefined ? name : { name, mimeType: '', buffer: Buffer.from(content) };
   await (await chooser).setFiles(chosen);
-  await page.waitForTimeout(1500);
+  await page.waitForTimeout(500);
+  await page.getByRole('progressbar').waitFor({ state: 'hidden' });
 }
 
 const PDF = `%PDF-1.7

@@ -65,11 +65,11 @@ test('a refused file says why, and a photo that failed can be tried again', asyn
   const { plan } = backend.student(DEMO_EMAIL);
   plan.period = 'week';
   await openChat(page, backend);
-  const isTold = async (title: string, words: RegExp) => {
+  const isTold = async (title: string, words: RegExp, answer = 'OK') => {
     const alert = page.getByRole('alertdialog');
     await expect(alert.getByText(title)).toBeVisible();
     await expect(alert.getByText(words)).toBeVisible();
-    await alert.getByRole('button').last().click();
+    await alert.getByRole('button', { name: answer }).click();
   };
   await attach(page, 'Files', file('diary.txt', 'Dear diary'));
   await isTold('File not supported', /^Quolo reads \.docx/);
@@ -80,7 +80,13 @@ test('a refused file says why, and a photo that failed can be tried again', asyn
   backend.refuse('POST /chat/attachments', 500);
   await attach(page, 'Photos', PHOTO);
   await button(page, 'Upload failed. Tap to retry.').click();
-  await isTold("This photo couldn't be prepared. Try another one or take a photo.", /^Step: upload/);
+  await isTold(
+    "This photo couldn't be prepared. Try another one or take a photo.",
+    /^Step: upload/,
+    'Try again',
+  );
+  await expect(button(page, 'Upload failed. Tap to retry.')).toBeHidden();
   await expect(page.getByRole('progressbar')).toBeHidden();
-  await expect(button(page, 'Send')).toBeEnabled();
+  const [sent] = backend.student(DEMO_EMAIL).attachments.slice(-1);
+  expect(sent?.confirmed).toBe(true);
 });
