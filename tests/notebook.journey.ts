@@ -1,0 +1,98 @@
+import type { Locator, Page } from '@playwright/test';
+import { type Backend, DEMO_EMAIL } from '../dev-backend';
+import { signedIn } from './device';
+import { expect, test } from './student';
+
+test.beforeEach(async ({ context, backend }) => signedIn(context, backend, DEMO_EMAIL));
+
+const button = (from: Page | Locator, name: string | RegExp) =>
+  from.getByRole('button', { name, exact: true });
+
+function topicOf(backend: Backend, title: string) {
+  const { topics, threads } = backend.student(DEMO_EMAIL);
+  const id = topics.find((topic) => topic.title === title)?.id;
+  return { id, thread: threads.find((thread) => thread.topic_id === id) };
+}
+
+async function openNotebook(page: Page, backend: Backend, title: string): Promise<Locator> {
+  const { id, thread } = topicOf(backend, title);
+  await page.goto('/library');
+  await expect(button(page, 'Physics')).toBeVisible();
+  await page.goto(`/chat?topicId=${id}&conversationId=${thread?.id}`);
+  await button(page, 'Notebook').click();
+  const notebook = page.getByRole('dialog', { name: 'Notebook' });
+  await expect(notebook.getByRole('heading', { name: title })).toBeVisible();
+  return notebook;
+}
+
+test('a topic learns a note and a link, and makes a quiz from what the student chooses', async ({
+  page,
+  backend,
+}) => {
+  const notebook = await openNotebook(page, backend, 'Photosynthesis');
+  await notebook.getByRole('tab', { name: 'Materials, 3' }).click();
+
+  await button(notebook, /^Text notes, /).click();
+  const note = page.getByRole('dialog', { name: 'Paste text notes' });
+  await note.getByRole('textbox').fill('Chlorophyll\nabsorbs red and blue light');
+  backend.refuse('POST /topics/*/resources', 503);
+  await button(note, 'Add note').click();
+  await expect(page.getByText("Couldn't add note")).toBeVisible();
+  await button(page, 'OK').click();
+  // What was written is still there.
+  await button(note, 'Add note').click();
+  await expect(note).toBeHidden();
+  await expect(button(notebook, 'Chlorophyll')).toBeVisible();
+
+  await button(notebook, /^Link, /).click();
+  const link = page.getByRole('dialog', { name: 'Add a link' });
+  await link.getByRole('textbox').fill('https://www.example.org/leaves');
+  await page.keyboard.press('Enter');
+  await expect(button(notebook, 'example.org')).toBeVisible();
+
+  await notebook.getByRole('tab', { name: 'Practice, 2' }).click();
+  await button(notebook, 'Quiz, Tap to create').click();
+  const making = page.getByRole('dialog', { name: 'New quiz' });
+  await making.getByRole('checkbox', { name: 'example.org, Link' }).click();
+  await button(making, '5').click();
+  await button(making, 'Create quiz').click();
+  await expect(making).toBeHidden();
+  await expect(notebook.getByText('Quiz · Making…')).toBeVisible();
+
+  const made = backend.student(DEMO_EMAIL).practice.at(-1);
+  if (!made) throw new Error('No quiz was asked for.');
+  expect(made.sources).toHaveLength(5);
+  // It would take the tutor nine seconds.
+  made.writing_at = made.created_at;
+  made.ready_at = made.created_at;
+  await button(notebook, /questions · Today$/).click();
+  await expect(page.getByText(made.title ?? '').last()).toBeVisible();
+  await expect(page).toHaveURL(/\/quiz/);
+  await page.goBack();
+  await expect(notebook.getByRole('tab', { name: 'Practice, 3' })).toHaveAttribute('aria-selected', 'true');
+});
+
+test('the chat behind the notebook can be deleted, and another one takes its place', async ({
+  page,
+  backend,
+}) => {
+  const notebook = await openNotebook(page, backend, 'Photosynthesis');
+  await button(notebook, /^New chat in this topic/).click();
+  await expect(notebook).toBeHidden();
+  await page.getByRole('textbox', { name: 'Ask Quolo anything…' }).fill('Do plants sleep? #fast');
+  await button(page, 'Send').click();
+  await expect(button(page, 'Copy message').last()).toBeVisible();
+
+  await button(page, 'Notebook').click();
+  await expect(notebook.getByRole('tab', { name: 'Chats, 2' })).toBeVisible();
+  const open = notebook.getByRole('listitem').filter({ hasText: 'Open' });
+  await button(open, 'More actions').click();
+  await button(page, 'Delete chat').click();
+  await button(page, 'Delete').click();
+  await expect(notebook.getByRole('tab', { name: 'Chats, 1' })).toBeVisible();
+  await expect(open).toHaveText(/Photosynthesis/);
+  await page.keyboard.press('Escape');
+  await expect(notebook).toBeHidden();
+  await expect(page.getByText('Do plants sleep? #fast')).toBeHidden();
+  await expect(page.getByText(/The oxygen you breathe/)).toBeVisible();
+});
