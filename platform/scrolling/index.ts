@@ -7,3 +7,8 @@ export const holdTouchScroll = (): (() => void) => () => {};
 export const onListDrags =
   (_list: unknown, _drags: ListDrags): (() => void) =>
   () => {};
+
+/** On phones nothing scrolls that isn't a list. */
+export const onScrolledToFocus =
+  (_area: unknown, _move: (right: number, down: number) => void): (() => void) =>
+  () => {};

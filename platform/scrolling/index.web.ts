@@ -61,3 +61,19 @@ export function onListDrags(list: unknown, { began, rested }: ListDrags): () => 
     for (const [name, listener] of Object.entries(listeners)) list.removeEventListener(name, listener);
   };
 }
+
+/**
+ * A browser scrolls to whatever gets the focus, also in an area that shows only a part of itself and has a way of its own
+ * to move. This undoes the scrolling and tells how far the area would have to move instead.
+ */
+export function onScrolledToFocus(area: unknown, move: (right: number, down: number) => void): () => void {
+  if (!(area instanceof HTMLElement)) return () => {};
+  const undo = () => {
+    const { scrollLeft, scrollTop } = area;
+    if (scrollLeft === 0 && scrollTop === 0) return;
+    area.scrollTo(0, 0);
+    move(scrollLeft, scrollTop);
+  };
+  area.addEventListener('scroll', undo);
+  return () => area.removeEventListener('scroll', undo);
+}

@@ -17,7 +17,8 @@ export const MapDrawing = memo(function MapDrawing({ map, layout, ...look }: Map
   return (
     <>
       <MapLine box={layout.stem} color={rail} />
-      {layout.rail && <MapLine box={layout.rail} color={rail} />}
+      {/* The line's middle stands on the columns' centres, as that of their own lines does. */}
+      {layout.rail && <MapLine box={{ ...layout.rail, x: layout.rail.x - 1 }} color={rail} />}
       {map.branches.map((branch, place) => {
         const drawn = layout.branches[place];
         if (!drawn) return null;

@@ -35,7 +35,7 @@ export function SheetButton(props: SheetButtonProps) {
       ) : (
         <Glyph name={icon} size={16} color={iconColor} />
       )}
-      <FittedText minimumFontScale={0.8} style={[styles.label, { color: ink }]}>
+      <FittedText minimumFontScale={0.75} style={[styles.label, { color: ink }]}>
         {label}
       </FittedText>
     </Pressable>
@@ -49,8 +49,8 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',
-    gap: 8,
-    paddingHorizontal: 10,
+    gap: 6,
+    paddingHorizontal: 6,
     borderRadius: 16,
   },
   label: { flexShrink: 1, fontSize: 15, fontWeight: '700' },

@@ -1,4 +1,5 @@
-import { useLayoutEffect, useRef } from 'react';
+import { useEffect, useLayoutEffect, useRef } from 'react';
+import type { View } from 'react-native';
 import { Gesture } from 'react-native-gesture-handler';
 import { useAnimatedStyle, useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
@@ -18,6 +19,7 @@ import {
   zoomAround,
 } from '@/lib/study/mapView';
 import { dropPress } from '@/platform/press';
+import { onScrolledToFocus } from '@/platform/scrolling';
 
 const FIT_MS = 220;
 const ZOOM_MS = 180;
@@ -84,11 +86,23 @@ export function useMapView(
     if (to) move({ scale: view.scale, x: to.x, y: to.y + readFoot }, FOLLOW_MS);
   }
 
+  const stage = useRef<View>(null);
+  useEffect(
+    () =>
+      onScrolledToFocus(stage.current, (right, down) => {
+        x.set(x.get() - right);
+        y.set(y.get() - down);
+      }),
+    [x, y],
+  );
+
   const gesture = useMapGestures({ scale, x, y, content, screen }, fit);
   const canvasStyle = useAnimatedStyle(() => ({
     transform: [{ translateX: x.get() }, { translateY: y.get() }, { scale: scale.get() }],
   }));
   return {
+    /** What the map moves in. */
+    stage,
     gesture,
     canvasStyle,
     fit,
