@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, test } from 'vitest';
 import { browserSession } from '@/platform/browserSession/index.double';
 import { sha256 } from '@/platform/digest';
-import { json, scriptServices, storeSession, tokenOf } from '../backend/scriptedServices';
+import { held, json, scriptServices, storeSession, tokenOf } from '../backend/scriptedServices';
 import { runGoogleConnect, runNotionConnect } from './connectOnline';
 import { googleStore } from './googleStore';
 import { notionStore } from './notionStore';
@@ -98,4 +98,21 @@ test('a Notion that answers nonsense is not known any more', async () => {
   services.answers['POST /notion/finish'] = () => json('?');
   expect(await runNotionConnect()).toBe('failed');
   expect(notionStore.get()).toBeNull();
+});
+
+test('a status that was asked for before Notion was connected does not take the connection back', async () => {
+  const status = (connected: boolean) => json({ enabled: true, connected });
+  const early = held(() => status(false));
+  services.answers['GET /notion/status'] = early.answer;
+  const refresh = notionStore.refresh();
+  await early.asked;
+  notionStore.set({
+    enabled: true,
+    connected: true,
+    needs_reconnect: false,
+    workspace_name: null,
+    save_parent_id: null,
+  });
+  early.letGo();
+  expect((await refresh)?.connected).toBe(true);
 });

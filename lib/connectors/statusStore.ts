@@ -14,22 +14,35 @@ export function createStatusStore<Status>(ask: () => Promise<Status | null>): St
   const hold = (status: Status | null) => {
     if (JSON.stringify(status) !== JSON.stringify(held.get())) held.set(() => status);
   };
-  const forget = () => hold(null);
+  /** Counts what was asked or told. A reply that was overtaken by a newer one says nothing any more. */
+  let newest = 0;
+  let shown = 0;
+  const tell = (status: Status | null) => {
+    newest += 1;
+    shown = newest;
+    hold(status);
+  };
+  const forget = () => tell(null);
   onAccountChange(forget);
   return {
     subscribe: held.subscribe,
     get: held.get,
     async refresh() {
       const sameAccount = noteAccount();
+      newest += 1;
+      const own = newest;
       try {
         const status = await ask();
-        if (sameAccount()) hold(status);
+        if (sameAccount() && own > shown) {
+          shown = own;
+          hold(status);
+        }
       } catch {
         // What was known is still the best guess.
       }
       return held.get();
     },
-    set: hold,
+    set: tell,
     forget,
   };
 }
