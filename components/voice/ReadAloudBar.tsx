@@ -67,7 +67,7 @@ function Bar({
   return (
     <View role="toolbar" aria-label={t('read.aloud')} style={[styles.pill, style]}>
       <Glyph name="volume-2" size={GLYPH} color={READ_MARK} />
-      <FittedText aria-live="off" minimumFontScale={0.7} style={styles.label}>
+      <FittedText aria-live="off" minimumFontScale={0.65} style={styles.label}>
         {label}
       </FittedText>
       {waiting && !paused && <ActivityIndicator size="small" color={READ_MARK} />}
@@ -76,38 +76,40 @@ function Bar({
           {t('read.cost', { min: cost })}
         </Text>
       )}
-      <SpeedMenu
-        speed={rate}
-        onPick={reader.setRate}
-        label={t('read.speed_a11y', { speed })}
-        hitSlop={6}
-        style={styles.speed}
-      >
-        <Text style={styles.speedText}>{speed}</Text>
-      </SpeedMenu>
-      <Pressable
-        role="button"
-        aria-label={t(paused ? 'read.resume' : 'read.pause')}
-        hitSlop={4}
-        onPress={reader.toggle}
-        style={({ pressed }) => [styles.button, styles.light, pressed && styles.pressed]}
-      >
-        <Glyph
-          name={paused ? 'play' : 'pause'}
-          size={GLYPH}
-          color={PILL}
-          style={paused && featherPlayNudge(GLYPH)}
-        />
-      </Pressable>
-      <Pressable
-        role="button"
-        aria-label={t('read.stop')}
-        hitSlop={4}
-        onPress={reader.stop}
-        style={({ pressed }) => [styles.button, pressed && styles.pressed]}
-      >
-        <Glyph name="x" size={GLYPH + 2} color="#FFFFFF" />
-      </Pressable>
+      <View style={styles.controls}>
+        <SpeedMenu
+          speed={rate}
+          onPick={reader.setRate}
+          label={t('read.speed_a11y', { speed })}
+          hitSlop={6}
+          style={styles.speed}
+        >
+          <Text style={styles.speedText}>{speed}</Text>
+        </SpeedMenu>
+        <Pressable
+          role="button"
+          aria-label={t(paused ? 'read.resume' : 'read.pause')}
+          hitSlop={4}
+          onPress={reader.toggle}
+          style={({ pressed }) => [styles.button, styles.light, pressed && styles.pressed]}
+        >
+          <Glyph
+            name={paused ? 'play' : 'pause'}
+            size={GLYPH}
+            color={PILL}
+            style={paused && featherPlayNudge(GLYPH)}
+          />
+        </Pressable>
+        <Pressable
+          role="button"
+          aria-label={t('read.stop')}
+          hitSlop={4}
+          onPress={reader.stop}
+          style={({ pressed }) => [styles.button, pressed && styles.pressed]}
+        >
+          <Glyph name="x" size={GLYPH + 2} color="#FFFFFF" />
+        </Pressable>
+      </View>
     </View>
   );
 }
@@ -123,17 +125,18 @@ const styles = StyleSheet.create({
     alignSelf: 'center',
     flexDirection: 'row',
     alignItems: 'center',
-    gap: 8,
+    gap: 6,
     paddingVertical: 6,
-    paddingLeft: 14,
-    paddingRight: 6,
+    paddingLeft: 12,
+    paddingRight: 4,
     borderRadius: 24,
     backgroundColor: PILL,
     boxShadow: '0px 6px 18px rgba(0, 0, 0, 0.22)',
   },
   label: { flex: 1, fontSize: 14, fontWeight: '600', fontVariant: ['tabular-nums'], color: '#FFFFFF' },
   cost: { fontSize: 12, fontWeight: '600', color: READ_MARK },
-  speed: { minWidth: 40, height: BUTTON, alignItems: 'center', justifyContent: 'center' },
+  controls: { flexDirection: 'row', alignItems: 'center', gap: 2 },
+  speed: { minWidth: 36, height: BUTTON, alignItems: 'center', justifyContent: 'center' },
   speedText: { fontSize: 14, fontWeight: '700', color: '#FFFFFF' },
   button: {
     width: BUTTON,

@@ -220,7 +220,8 @@ export function createReader(ports: ReaderPorts): ReaderStore {
     const token = generation;
     const language = guessLanguage(doc.text, ports.appLanguage());
     // Without an answer, the voices known from before have to do.
-    voices = await phone.voices().catch(() => voices);
+    const listed = await phone.voices().catch(() => null);
+    voices = listed ?? voices;
     if (token !== generation) return;
 
     const { voice, suggestBetter } = pickVoice(voices, language);
@@ -241,7 +242,8 @@ export function createReader(ports: ReaderPorts): ReaderStore {
     });
     if (playback) return readNaturally(playback, doc, from, language);
     speak(doc, from);
-    if (suggestBetter) await hintAtBetterVoice(language);
+    // A phone that didn't list its voices may well have a good one.
+    if (suggestBetter && listed) await hintAtBetterVoice(language);
   }
 
   /** Who is to pause, or to go on. */

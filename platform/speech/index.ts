@@ -5,9 +5,11 @@ export type { Speech, SpeechEngine, SpeechOptions, SystemVoice } from './types';
 
 const engine: SpeechEngine = {
   maxLength: maxSpeechInputLength,
-  speak(text, { onBoundary, ...options }) {
+  speak(text, { language, onBoundary, ...options }) {
     speak(text, {
       ...options,
+      // The package takes "it-IT" for a language of its own, which no phone knows.
+      language: language.split('-')[0],
       // The package's types give it a browser's event; a phone sends its own.
       onBoundary: (event: unknown) => onBoundary((event as { charIndex: number }).charIndex),
     });
