@@ -10,7 +10,6 @@ import {
   RECORDING_TITLE_TOO_LONG,
   recordingTitleAtCap,
 } from '@/lib/recording/recordingChanges';
-import { RECORDING_ROW_MENU_ITEMS } from '@/lib/recording/recordingRowMenu';
 import { RecordingWords } from './RecordingLine';
 import { useRecordingStyles } from './recordingStyles';
 import type { RecordingActions } from './useRecordingActions';
@@ -18,12 +17,12 @@ import type { RecordingActions } from './useRecordingActions';
 /** The menus of the recordings, over the whole screen, and the form in which one is renamed. */
 export function RecordingMenus({ actions }: { actions: RecordingActions }) {
   const styles = useRecordingStyles();
-  const { moreMenu, heldMenu, rename, busyId } = actions;
+  const { moreMenu, heldMenu, itemsOf, rename, busyId, shareOverlay } = actions;
   return (
     <>
       <AnchoredMenu
         menu={moreMenu}
-        items={RECORDING_ROW_MENU_ITEMS}
+        items={itemsOf(moreMenu.opened)}
         width={260}
         align="end"
         dimScrim={false}
@@ -32,7 +31,7 @@ export function RecordingMenus({ actions }: { actions: RecordingActions }) {
       />
       <AnchoredMenu
         menu={heldMenu}
-        items={RECORDING_ROW_MENU_ITEMS}
+        items={itemsOf(heldMenu.opened)}
         width={260}
         dismissLabel={t('recs.close_menu')}
         renderLift={(row) => (
@@ -57,6 +56,7 @@ export function RecordingMenus({ actions }: { actions: RecordingActions }) {
         onCancel={rename.cancel}
         onSave={() => void rename.save()}
       />
+      {shareOverlay}
     </>
   );
 }

@@ -7,13 +7,18 @@ import { type Recording, renameRecording, trashRecording } from '@/lib/backend/r
 import { TRASH_RETENTION_DAYS } from '@/lib/backend/trash';
 import { showAlert } from '@/lib/controls/dialogs';
 import { runRecordingRename, runRecordingTrash } from '@/lib/recording/recordingChanges';
-import { type RecordingDoors, runRecordingRowMenuItem } from '@/lib/recording/recordingRowMenu';
+import {
+  type RecordingDoors,
+  recordingRowMenu,
+  runRecordingRowMenuItem,
+} from '@/lib/recording/recordingRowMenu';
 import { studyPickTopicHref } from '@/lib/recording/topicPicker';
 import { useRecorder } from './RecorderProvider';
+import { useRecordingShare } from './useRecordingShare';
 
 export type RecordingActions = ReturnType<typeof useRecordingActions>;
 
-/** Renames and deletes recordings, and opens the two menus that lead there. */
+/** Renames, shares and deletes recordings, and opens the two menus that lead there. */
 export function useRecordingActions(
   doorsOf: (row: Recording, busyId: number | null) => RecordingDoors,
   crumb: (action: string, detail?: string) => void,
@@ -22,6 +27,7 @@ export function useRecordingActions(
   const openId = useRecorder((recorder) => recorder.openId);
   const refresh = useRecorder((recorder) => recorder.refresh);
   const transport = useRecorder((recorder) => recorder.transport);
+  const share = useRecordingShare();
   /** The recording that is being renamed or deleted. */
   const [busyId, setBusyId] = useState<number | null>(null);
   const [renamed, setRenamed] = useState<Recording | null>(null);
@@ -57,17 +63,23 @@ export function useRecordingActions(
     else showAlert(t('recs.rename_failed'), outcome.message);
   }
 
+  const itemsOf = (row: Recording | null) =>
+    recordingRowMenu({ share: share.available, hasTranscript: row?.has_transcript === true });
+
   function runMenu(index: number, row: Recording): void {
     crumb('menu', `${index} ${row.id}`);
-    runRecordingRowMenuItem(index, {
+    const steps = {
       rename() {
         crumb('rename', String(row.id));
         setDraft(row.title);
         setRenamed(row);
       },
       addToTopic: () => router.push(studyPickTopicHref(row.id)),
+      shareAudio: () => share.shareAudio(row),
+      shareTranscript: () => share.shareTranscript(row),
       trash: () => askDelete(row),
-    });
+    };
+    runRecordingRowMenuItem(index, steps, itemsOf(row));
   }
 
   const moreMenu = useAnchoredMenu<Recording>({
@@ -88,6 +100,8 @@ export function useRecordingActions(
   return {
     busyId,
     askDelete,
+    itemsOf,
+    shareOverlay: share.overlay,
     moreMenu,
     heldMenu,
     /** References for the button and the line beside which a row's menus open. */

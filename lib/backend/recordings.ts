@@ -17,6 +17,7 @@ export interface Recording {
   updated_at?: string;
   /** The topic that the lesson was added to. */
   topic?: { id: number; title: string } | null;
+  has_transcript?: boolean;
   /** Only in the listing of what was recently deleted. */
   trashed_at?: string;
 }

@@ -1,5 +1,6 @@
 import { t } from '@/i18n';
 import type { NewRecordingFlag, RecordingFlag } from '../backend/recordings';
+import { menuItem } from './menuItem';
 import type { FlagChange } from './recorderContext';
 import { changeFlags } from './recordingFlags';
 import { lengthInCharacters } from './recordingWords';
@@ -40,30 +41,9 @@ export function checkBookmarkName(
   return { ok: true, name: name || null };
 }
 
-interface BookmarkMenuItem {
-  key: 'rename' | 'delete';
-  readonly label: string;
-  icon: 'edit-3' | 'trash-2';
-  destructive: boolean;
-}
-
-export const BOOKMARK_MENU_ITEMS: readonly BookmarkMenuItem[] = [
-  {
-    key: 'rename',
-    get label() {
-      return t('common.rename');
-    },
-    icon: 'edit-3',
-    destructive: false,
-  },
-  {
-    key: 'delete',
-    get label() {
-      return t('common.delete');
-    },
-    icon: 'trash-2',
-    destructive: true,
-  },
+export const BOOKMARK_MENU_ITEMS = [
+  menuItem('rename', 'common.rename', 'edit-3'),
+  menuItem('delete', 'common.delete', 'trash-2', true),
 ];
 
 export function runBookmarkMenuItem(

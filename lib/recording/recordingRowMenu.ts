@@ -1,40 +1,17 @@
-import { type CatalogueKey, t } from '@/i18n';
+import { type MenuItem, menuItem } from './menuItem';
 import { canOpenPlayback, type RecorderCellState } from './recorderCell';
 
-interface MenuItem<Key extends string> {
-  key: Key;
-  /** In the language of the moment. */
-  readonly label: string;
-  icon: 'edit-3' | 'folder' | 'share' | 'file-text' | 'trash-2';
-  destructive: boolean;
-}
-
-const item = <Key extends string>(
-  key: Key,
-  text: CatalogueKey,
-  icon: MenuItem<Key>['icon'],
-  destructive = false,
-): MenuItem<Key> => ({
-  key,
-  get label() {
-    return t(text);
-  },
-  icon,
-  destructive,
-});
-
-export type RecordingMenuKey =
-  'rename' | 'addToTopic' | 'share' | 'shareAudio' | 'shareTranscript' | 'delete';
+type RecordingMenuKey = 'rename' | 'addToTopic' | 'share' | 'shareAudio' | 'shareTranscript' | 'delete';
 export type RecordingMenuItem = MenuItem<RecordingMenuKey>;
 
-const RENAME = item('rename', 'common.rename', 'edit-3');
-const ADD_TO_TOPIC = item('addToTopic', 'studypage.add_to_topic', 'folder');
-const SHARE = item('share', 'share.share', 'share');
-const SHARE_AUDIO = item('shareAudio', 'share.audio', 'share');
-const SHARE_TRANSCRIPT = item('shareTranscript', 'share.transcript', 'file-text');
-const DELETE = item('delete', 'rec.menu_delete', 'trash-2', true);
+const RENAME = menuItem('rename', 'common.rename', 'edit-3');
+const ADD_TO_TOPIC = menuItem('addToTopic', 'studypage.add_to_topic', 'folder');
+const SHARE = menuItem('share', 'share.share', 'share');
+const SHARE_AUDIO = menuItem('shareAudio', 'share.audio', 'share');
+const SHARE_TRANSCRIPT = menuItem('shareTranscript', 'share.transcript', 'file-text');
+const DELETE = menuItem('delete', 'rec.menu_delete', 'trash-2', true);
 
-export const RECORDING_ROW_MENU_ITEMS: readonly RecordingMenuItem[] = [RENAME, ADD_TO_TOPIC, DELETE];
+const RECORDING_ROW_MENU_ITEMS: readonly RecordingMenuItem[] = [RENAME, ADD_TO_TOPIC, DELETE];
 
 export function recordingRowMenu(row: {
   share: boolean;
@@ -49,21 +26,20 @@ interface RecordingMenuActions {
   rename(): void;
   addToTopic(): void;
   trash(): void;
-  /** Only for a menu that offers to share. */
-  shareAudio?(): void;
-  shareTranscript?(): void;
+  shareAudio(): void;
+  shareTranscript(): void;
 }
 
 export function runRecordingRowMenuItem(
   index: number,
   actions: RecordingMenuActions,
-  items: readonly RecordingMenuItem[] = RECORDING_ROW_MENU_ITEMS,
+  items: readonly RecordingMenuItem[],
 ): void {
   const key = items[index]?.key;
   if (!key) return;
   if (key === 'delete') actions.trash();
-  else if (key === 'share') actions.shareAudio?.();
-  else actions[key]?.();
+  else if (key === 'share') actions.shareAudio();
+  else actions[key]();
 }
 
 /** What can be done with a row now. */
