@@ -1,0 +1,73 @@
+import type { Page } from '@playwright/test';
+import { DEMO_EMAIL } from '../dev-backend';
+import { signedIn } from './device';
+import { expect, test } from './student';
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
+
+test('a round of cards and a quiz come back with what was missed', async ({ context, page, backend }) => {
+  await signedIn(context, backend, DEMO_EMAIL);
+  await page.goto(`/chat?topicId=${backend.student(DEMO_EMAIL).topics[0]?.id}`);
+  await page.getByRole('textbox').fill('Show me #blocks #fast');
+  await button(page, 'Send').click();
+
+  await button(page, 'Squares, Flashcards · 2 cards').click();
+  await expect(page.getByLabel('2 left', { exact: true })).toBeVisible();
+  await button(page, 'Reveal answer').click();
+  await expect(page.getByText('49', { exact: true })).toBeVisible();
+  // A swipe to the left leaves the card for later.
+  const card = await page.getByText('49', { exact: true }).boundingBox();
+  const { x = 0, y = 0 } = card ?? {};
+  await page.mouse.move(x, y);
+  await page.mouse.down();
+  await page.mouse.move(x - 80, y, { steps: 4 });
+  await page.mouse.move(x - 220, y, { steps: 4 });
+  await page.mouse.up();
+  await expect(page.getByLabel('1 left', { exact: true })).toBeVisible();
+  await button(page, 'Undo').click();
+  await expect(page.getByLabel('2 left', { exact: true })).toBeVisible();
+  await button(page, 'Not understood').click();
+  await expect(page.getByLabel('1 left', { exact: true })).toBeVisible();
+  await button(page, /^Understood$/).click();
+  await expect(page.getByRole('heading', { name: '50%' })).toBeVisible();
+  await button(page, 'Review the 1 missed').click();
+  await button(page, /^Understood$/).click();
+  await expect(page.getByRole('heading', { name: '100%' })).toBeVisible();
+  await button(page, 'Done').click();
+
+  await button(page, /^Quiz: A quick one/).click();
+  await button(page, /^[ABC]\. 3$/).click();
+  await expect(button(page, /^[ABC]\. 4\. Correct answer$/)).toBeVisible();
+  await expect(page.getByText('Two and two make four.')).toBeVisible();
+  await button(page, 'See results').click();
+  await button(page, 'Retry the 1 wrong').click();
+  await button(page, /^Skip$/).click();
+  await expect(page.getByText('Question 1 of 1 · Skipped: 1 to answer')).toBeVisible();
+  await button(page, /^[ABC]\. 4$/).click();
+  await button(page, 'See results').click();
+  await expect(page.getByRole('heading', { name: '100%' })).toBeVisible();
+});
+
+test('the chips of a chat make a summary to read and one to hear', async ({ context, page, backend }) => {
+  await signedIn(context, backend, DEMO_EMAIL);
+  const [thread] = backend.student(DEMO_EMAIL).threads;
+  await page.goto(`/chat?topicId=${thread?.topic_id}&conversationId=${thread?.id}`);
+  await button(page, 'Listen').click();
+  await expect(button(page, 'Making the audio…')).toBeVisible();
+  await button(page, 'Full summary').click();
+  await expect(page.getByText('Writing the summary…')).toBeVisible();
+  // It goes on without the student.
+  await page.reload();
+  await expect(page.getByText(/^Summary written by Quolo, an AI/)).toBeAttached({ timeout: 20_000 });
+  await expect(button(page, 'Export PDF')).toBeEnabled();
+  await button(page, 'Listen, Play audio summary').click({ timeout: 20_000 });
+  await expect(button(page, 'Listen, Pause audio summary')).toBeVisible();
+});
+
+test('a new chat asks for something to work from', async ({ context, page, backend }) => {
+  await signedIn(context, backend, DEMO_EMAIL);
+  await page.goto('/library');
+  await button(page, 'Physics').first().click();
+  await button(page, 'Full summary').click();
+  await expect(page.getByText('Add a file or a photo to make it from…')).toBeVisible();
+});
