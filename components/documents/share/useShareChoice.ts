@@ -19,6 +19,8 @@ import {
   toggleSelection,
 } from '@/lib/documents/shareSheetRules';
 import { loadSelectedSubjects } from '@/lib/library/subjectStore';
+import { syncSubjectsFromServer } from '@/lib/library/subjectSync';
+import type { Subject } from '@/lib/library/subjects';
 import { type FolderOptions, folderOptions } from '@/lib/library/topicMenu';
 import { planMemo } from '@/lib/usage/planMemo';
 import { uploadAllowance } from '@/lib/usage/uploadAllowance';
@@ -27,6 +29,14 @@ import { uploadAllowance } from '@/lib/usage/uploadAllowance';
 export interface FileFacts {
   pages?: number | null;
   seconds?: number | null;
+}
+
+/** A student who has just signed in on this phone has their subjects still with the backend. */
+async function subjectsToChoose(): Promise<Subject[]> {
+  const stored = await loadSelectedSubjects();
+  if (stored.length > 0) return stored;
+  await syncSubjectsFromServer();
+  return loadSelectedSubjects();
 }
 
 /** The subjects and topics that a share can go to, and the one that the student has chosen. */
@@ -43,18 +53,16 @@ function useTarget() {
     let shown = true;
     const sameAccount = noteAccount();
     // Without subjects or topics, a new chat among the Quick notes is still a place.
-    Promise.all([
-      loadSelectedSubjects().catch(() => []),
-      listAllTopics().catch(() => []),
-      readLastChat(),
-    ]).then(([subjects, found, last]) => {
-      if (!shown || !sameAccount()) return;
-      const folders = folderOptions(subjects, quickNotesColour);
-      setOptions(folders);
-      setTopics(found);
-      const ids = folders.map(({ value }) => ({ id: value }));
-      setSubjectId((chosen) => chosen ?? initialSubject(ids, last?.subjectId ?? null));
-    });
+    Promise.all([subjectsToChoose().catch(() => []), listAllTopics().catch(() => []), readLastChat()]).then(
+      ([subjects, found, last]) => {
+        if (!shown || !sameAccount()) return;
+        const folders = folderOptions(subjects, quickNotesColour);
+        setOptions(folders);
+        setTopics(found);
+        const ids = folders.map(({ value }) => ({ id: value }));
+        setSubjectId((chosen) => chosen ?? initialSubject(ids, last?.subjectId ?? null));
+      },
+    );
     return () => {
       shown = false;
     };
