@@ -19,16 +19,20 @@ test('a lesson is listened to, and a moment of it marked, named, deleted and bro
   await button(page, 'Play').click();
   await expect.poll(() => second(page)).toBeGreaterThan(0);
   await button(page, 'Pause').click();
-  await button(page, 'Forward 15 seconds').click();
-  await button(page, 'Forward 15 seconds').click();
-  await expect.poll(() => second(page)).toBeGreaterThan(30);
+  // The middle of 95 seconds, then back to a moment between the two that are marked.
+  await track(page).click();
+  await expect.poll(() => second(page)).toBe(48);
+  await button(page, 'Back 15 seconds').click();
+  await expect.poll(() => second(page)).toBe(33);
 
   await button(page, 'Add a bookmark here').click();
   await button(page, 'More options for Bookmark 2').click();
   await button(page, 'Rename').click();
   await page.getByRole('textbox', { name: 'Rename bookmark' }).fill('  Water gives the oxygen ');
   await button(page, 'Save').click();
-  await expect(page.getByRole('button', { name: /^Play from 0:3\d, Water gives the oxygen$/ })).toBeVisible();
+  await expect(
+    page.getByRole('button', { name: /^Play from 0:3[23], Water gives the oxygen$/ }),
+  ).toBeVisible();
   expect(flags()).toHaveLength(3);
 
   await button(page, 'More options for Water gives the oxygen').click();
