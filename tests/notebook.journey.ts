@@ -16,8 +16,6 @@ function topicOf(backend: Backend, title: string) {
 
 async function openNotebook(page: Page, backend: Backend, title: string): Promise<Locator> {
   const { id, thread } = topicOf(backend, title);
-  await page.goto('/library');
-  await expect(button(page, 'Physics')).toBeVisible();
   await page.goto(`/chat?topicId=${id}&conversationId=${thread?.id}`);
   await button(page, 'Notebook').click();
   const notebook = page.getByRole('dialog', { name: 'Notebook' });
@@ -95,4 +93,24 @@ test('the chat behind the notebook can be deleted, and another one takes its pla
   await expect(notebook).toBeHidden();
   await expect(page.getByText('Do plants sleep? #fast')).toBeHidden();
   await expect(page.getByText(/The oxygen you breathe/)).toBeVisible();
+});
+
+test('a file that took too long to read is read again at a word of the student', async ({
+  page,
+  backend,
+}) => {
+  test.slow(); // the backend takes its time to read a file
+  const notebook = await openNotebook(page, backend, 'Photosynthesis');
+  await notebook.getByRole('tab', { name: 'Materials, 3' }).click();
+  const chooser = page.waitForEvent('filechooser');
+  await button(notebook, /^File, /).click();
+  const buffer = Buffer.from('%PDF-1.7\n1 0 obj << /Type /Page >> endobj\ntrailer << /Root 1 0 R >>');
+  await (await chooser).setFiles({ name: 'Leaves #timed_out.pdf', mimeType: 'application/pdf', buffer });
+
+  const row = notebook.getByRole('listitem').filter({ hasText: 'Leaves' });
+  await expect(row).toContainText('PDF · Reading stopped', { timeout: 30_000 });
+  await button(row, 'Leaves #timed_out').click();
+  await expect(button(page, 'Open the file')).toBeVisible();
+  await button(page, 'Try again').click();
+  await expect(row).toContainText('In chats', { timeout: 30_000 });
 });

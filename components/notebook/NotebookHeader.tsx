@@ -1,5 +1,4 @@
-import type { ViewStyle } from 'react-native';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import Animated, { type AnimatedStyle } from 'react-native-reanimated';
 import { FittedText } from '@/components/controls/FittedText';
 import { Glyph } from '@/components/controls/Glyph';
@@ -87,11 +86,10 @@ export function NotebookTabs({ open, pillStyle }: NotebookTabsProps) {
             >
               {t(label)}
             </FittedText>
-            {badge !== null && (
-              <View style={[styles.badge, { backgroundColor: fill }]}>
-                <Text style={[styles.badgeLabel, { color: ink }]}>{badge}</Text>
-              </View>
-            )}
+            {/* Its place is kept, so that the tab's name stands still when the count arrives. */}
+            <View style={[styles.badge, { backgroundColor: fill }, badge === null && styles.unknown]}>
+              <Text style={[styles.badgeLabel, { color: ink }]}>{badge}</Text>
+            </View>
           </Pressable>
         );
       })}
@@ -159,5 +157,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: badge.padX,
     borderRadius: badge.height / 2,
   },
+  unknown: { opacity: 0 },
   badgeLabel: { fontSize: badge.size, fontWeight: '600' },
 });

@@ -127,7 +127,7 @@ export function NotebookSheet({ open, inFront, title, tab, onClose, onShown }: N
       onLayout={({ nativeEvent }) => setChatHeight(nativeEvent.layout.height)}
       style={[styles.layer, { pointerEvents: open ? 'auto' : 'none' }]}
     >
-      <GestureDetector gesture={sheet.drag} touchAction="pan-y">
+      <GestureDetector gesture={sheet.drag}>
         <Animated.View style={[styles.panel, { backgroundColor: look.panel }, panelMotion]}>
           <View aria-hidden style={[styles.grabber, { backgroundColor: look.grabber }]} />
           <NotebookHeader title={title} onClose={onClose} />

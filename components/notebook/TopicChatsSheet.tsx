@@ -49,6 +49,7 @@ export function TopicChatsSheet(props: TopicChatsSheetProps) {
   const menus = useRowMenus();
   const add = useAddMaterial(notebook);
 
+  const inFront = useIsFocused();
   const [open, setOpen] = useState(false);
   const [shown, setShown] = useState(false);
   const [tab, setTab] = useState<NotebookTab>('chats');
@@ -138,7 +139,7 @@ export function TopicChatsSheet(props: TopicChatsSheetProps) {
     <NotebookProvider value={view}>
       <NotebookSheet
         open={open}
-        inFront={useIsFocused()}
+        inFront={inFront}
         title={topicTitle}
         tab={tab}
         onClose={close}
