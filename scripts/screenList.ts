@@ -106,8 +106,11 @@ export const PICTURES: readonly Picture[] = [
     before: openNotebook(/^(Practice|Esercizi)/),
   },
   { name: 'notebook-quiz', path: '/library', student: 'demo', before: choosePractice },
+  { name: 'notebook-empty', path: '/library', student: 'demo', before: emptyNotebook(/^Materi/) },
+  { name: 'notebook-locked', path: '/library', student: 'demo', before: emptyNotebook(/^(Practice|Esercizi)/) },
   { name: 'notebook-note', path: '/library', student: 'demo', before: writeMaterial },
   { name: 'resource', path: '/library', student: 'demo', before: readMaterial },
+  { name: 'chat-maps', path: '/library', student: 'demo', before: makeMaps },
   { name: 'map', path: '/library', student: 'demo', before: openMap('concept') },
   { name: 'map-mind', path: '/library', student: 'demo', before: openMap('mind') },
   { name: 'map-node', path: '/library', student: 'demo', before: openMap('concept', openConcept) },
@@ -390,6 +393,17 @@ function openNotebook(tab?: RegExp) {
   };
 }
 
+/** Of a topic in which nothing has been written or added yet. */
+function emptyNotebook(tab: RegExp) {
+  return (page: Page, backend: Backend) => {
+    const student = backend.student(DEMO_EMAIL);
+    student.materials = [];
+    student.practice = [];
+    for (const thread of student.threads) thread.messages = [];
+    return openNotebook(tab)(page, backend);
+  };
+}
+
 async function choosePractice(page: Page, backend: Backend) {
   await openNotebook(/^(Practice|Esercizi)/)(page, backend);
   await page.getByRole('button', { name: /^Quiz, / }).click();
@@ -410,6 +424,28 @@ async function readMaterial(page: Page, backend: Backend) {
   await page.getByRole('button', { name: /^Where the oxygen/ }).click();
   await page.getByText(/moment/).waitFor();
   await page.waitForTimeout(400);
+}
+
+/** Three maps in a chat: one that failed, one that is there, and one that is being made. */
+async function makeMaps(page: Page, backend: Backend) {
+  const { topics, threads } = backend.student(DEMO_EMAIL);
+  const topic = topics.find(({ title }) => title === 'Photosynthesis');
+  const thread = threads.find(({ topic_id }) => topic_id === topic?.id);
+  const token = backend.signIn(DEMO_EMAIL).access_token;
+  for (const [minutes, message] of ['#failed', 'photosynthesis', 'photosynthesis'].entries()) {
+    backend.setClock(() => Date.now() + minutes * 60_000);
+    await fetch(`${backend.url}/api/chat/concept-map`, {
+      method: 'POST',
+      headers: { authorization: `Bearer ${token}`, 'content-type': 'application/json' },
+      body: JSON.stringify({ topic_id: topic?.id, conversation_id: thread?.id, message, style: 'mind' }),
+    });
+  }
+  const { ready_at: ready = '' } = backend.student(DEMO_EMAIL).practice.at(-1) ?? {};
+  backend.setClock(() => Date.parse(ready) - 1);
+  await page.getByRole('button', { name: 'Physics', exact: true }).first().waitFor();
+  await page.goto(`/chat?topicId=${topic?.id}&conversationId=${thread?.id}`);
+  await page.getByRole('button', { name: /(Making the map…|Creazione della mappa…)$/ }).waitFor();
+  await page.waitForTimeout(1500);
 }
 
 /** A map of the demo student's, and what is then done with it. */

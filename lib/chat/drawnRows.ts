@@ -18,7 +18,11 @@ export type RowSpan = { first: string; last: string | null } | null;
 /** Average width of a letter of the tutor's prose, in points. */
 const LETTER = 8.2;
 
-function guessHeight({ role, text }: ChatRow, width: number): number {
+/** A map is a card, however long the outline is that its message reads as. */
+const MAP_CARD = 85;
+
+function guessHeight({ role, text, map }: ChatRow, width: number): number {
+  if (map) return MAP_CARD;
   const mine = role === 'user';
   const perLine = Math.max(10, (mine ? 0.8 * width - 30 : width) / LETTER);
   const [line, paragraph, frame] = mine ? [25, 0, 22] : [27, 12, 43];
