@@ -1,5 +1,6 @@
 import { noteAccount } from '@/lib/account/activeAccount';
 import { listResources } from '@/lib/backend/materials';
+import { uploadCrumb } from '@/lib/documents/uploadCrumbs';
 import { nextPollDelayMs, pendingDocumentCount, shouldPollAgain } from '@/lib/documents/uploadRules';
 import { appState } from '@/platform/appState';
 import { type AttachingChat, letGo } from './attachingChat';
@@ -23,6 +24,7 @@ interface Uploads {
 export function goOn({ photos, documents }: Uploads, held: HeldAttachment, onFailure?: () => void): void {
   const item = held.get();
   if (!item) return;
+  uploadCrumb('retry', `kind=${item.document ? 'file' : 'photo'}`);
   if (!item.document) void photos.upload(held, { resume: item.failure?.prepared, onFailure });
   else if (item.document.resourceId === null) void documents.uploadAgain(held);
   else void documents.attach(held, item.document.resourceId);
@@ -50,6 +52,7 @@ const waitingIn = (chat: AttachingChat): ComposerAttachment[] => {
 async function retryWaiting(chat: AttachingChat, uploads: Uploads): Promise<void> {
   const waiting = waitingIn(chat);
   if (waiting.length === 0) return;
+  uploadCrumb('retry waiting', `count=${waiting.length}`);
   if (chat.thread.id.get() === null && chat.home.exists()) {
     try {
       await chat.home.prepare(waiting.some(({ document }) => document) ? 'files' : 'photos');

@@ -15,6 +15,7 @@ import {
   uploadAlertButtons,
 } from '@/lib/documents/documentUpload';
 import { documentUploadPorts } from '@/lib/documents/documentUploadPorts';
+import { uploadCrumb } from '@/lib/documents/uploadCrumbs';
 import { documentItem } from '@/lib/documents/uploadGates';
 import { uploadPercent } from '@/lib/documents/uploadRules';
 import { CHAT_NO_TOPIC } from '@/lib/documents/uploadWords';
@@ -123,6 +124,7 @@ export function createDocumentAttaching(chat: AttachingChat, seeUsage: () => voi
       return;
     }
     if ('offline' in result && result.offline) {
+      uploadCrumb('waiting', 'kind=file');
       held ??= hold(chat.composer.slot());
       held.change({ waiting: true });
       // Another try makes a new material: nobody knows what has become of this one.

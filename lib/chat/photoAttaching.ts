@@ -12,6 +12,7 @@ import {
 import { attachImage, type PhotoSource, pickImages } from '@/lib/documents/attachImages';
 import { chatImagePorts } from '@/lib/documents/chatImagePorts';
 import { photoByteBudget } from '@/lib/documents/photoSizes';
+import { uploadCrumb } from '@/lib/documents/uploadCrumbs';
 import { thumbOf } from '@/lib/documents/uploadGates';
 import { quotaMessage, quotaRefusalOf, quotaTitle } from '@/lib/usage/quotaRefusal';
 import { photoShare, pickCutLine } from '@/lib/usage/uploadAllowance';
@@ -112,6 +113,7 @@ export function createPhotoAttaching(chat: AttachingChat, seeUsage: () => void):
       if (error instanceof AttachCancelled || !held.get()) return;
       const failure = attachFailureOf(error);
       if (wasOffline(error)) {
+        uploadCrumb('waiting', 'kind=photo');
         held.change({ waiting: true, failure });
         return;
       }
@@ -124,6 +126,7 @@ export function createPhotoAttaching(chat: AttachingChat, seeUsage: () => void):
     upload,
     async add(source, shared) {
       if (picking) return;
+      uploadCrumb('tap', `kind=photo source=${source}`);
       const room = roomOrNotice(chat);
       if (room === 0) return;
       const sameAccount = noteAccount();

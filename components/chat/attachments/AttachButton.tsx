@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { Glyph } from '@/components/controls/Glyph';
 import { useStore } from '@/components/controls/useStore';
@@ -25,24 +25,23 @@ export function AttachButton() {
     return { opacity: open };
   });
   return (
-    <View ref={menuButton} collapsable={false}>
-      <ComposerButton
-        label={t(isOpen ? 'chat.close_attach' : 'chat.attach')}
-        fill={colours.controlFill}
-        dimmed={locked}
-        disabled={locked}
-        onPress={() => (isOpen ? closeMenu() : openMenu())}
-      >
+    <ComposerButton
+      ref={menuButton}
+      label={t(isOpen ? 'chat.close_attach' : 'chat.attach')}
+      fill={colours.controlFill}
+      dimmed={locked}
+      disabled={locked}
+      onPress={() => (isOpen ? closeMenu() : openMenu())}
+    >
+      <Animated.View style={turn}>
+        <Glyph name="plus" size={GLYPH} color={colours.controlGlyph} />
+      </Animated.View>
+      <Animated.View style={[styles.open, { backgroundColor: colours.actionFill }, fadeIn]}>
         <Animated.View style={turn}>
-          <Glyph name="plus" size={GLYPH} color={colours.controlGlyph} />
+          <Glyph name="plus" size={GLYPH} color={colours.actionGlyph} />
         </Animated.View>
-        <Animated.View style={[styles.open, { backgroundColor: colours.actionFill }, fadeIn]}>
-          <Animated.View style={turn}>
-            <Glyph name="plus" size={GLYPH} color={colours.actionGlyph} />
-          </Animated.View>
-        </Animated.View>
-      </ComposerButton>
-    </View>
+      </Animated.View>
+    </ComposerButton>
   );
 }
 

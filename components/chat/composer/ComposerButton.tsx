@@ -1,9 +1,10 @@
-import type { ReactNode } from 'react';
-import { Pressable, type PressableProps, StyleSheet } from 'react-native';
+import type { ReactNode, Ref } from 'react';
+import { Pressable, type PressableProps, StyleSheet, type View } from 'react-native';
 import { hitSlopFor } from '@/lib/chat/chatLook';
 import { COMPOSER_BAR } from '@/lib/chat/composerBar';
 
 interface ComposerButtonProps extends Pick<PressableProps, 'disabled' | 'accessibilityHint' | 'onPress'> {
+  ref?: Ref<View>;
   label: string;
   fill: string;
   /** Half transparent: a press does nothing, or says why. */
@@ -12,9 +13,17 @@ interface ComposerButtonProps extends Pick<PressableProps, 'disabled' | 'accessi
 }
 
 /** A round control under the text field. */
-export function ComposerButton({ label, fill, dimmed = false, children, ...press }: ComposerButtonProps) {
+export function ComposerButton({
+  ref,
+  label,
+  fill,
+  dimmed = false,
+  children,
+  ...press
+}: ComposerButtonProps) {
   return (
     <Pressable
+      ref={ref}
       role="button"
       aria-label={label}
       hitSlop={hitSlopFor(COMPOSER_BAR.control)}
