@@ -10,6 +10,7 @@ import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { parseBackendDate, relativeTime } from '@/i18n/dates';
 import type { Recording } from '@/lib/backend/recordings';
+import { displayTopicTitle } from '@/lib/chat/topicEntry';
 import { transcriptHref } from '@/lib/recording/lessonAddress';
 import { studyHeaderLine } from '@/lib/recording/lessonWords';
 import { transcribeOffer } from '@/lib/recording/pageTranscribe';
@@ -71,6 +72,7 @@ export function StudyLesson({ recording, listed, pickTopic }: StudyLessonProps) 
     actions.pressTopic();
   });
 
+  const shownTopic = topic && { ...topic, title: displayTopicTitle(topic.title) };
   const offer = transcribeOffer(recording, false, transcripts);
   const tried = failure && relativeTime(new Date(failure.at).toISOString());
   /** What a chat or a topic waits for, while it is being made. */
@@ -151,7 +153,7 @@ export function StudyLesson({ recording, listed, pickTopic }: StudyLessonProps) 
           glyph="folder"
           ink={theme.SETTINGS_GLYPH_STORAGE}
           name={t('studypage.add_to_topic')}
-          state={first(adding, topicRow(topic, hasTranscript, adding))}
+          state={first(adding, topicRow(shownTopic, hasTranscript, adding))}
           onPress={actions.pressTopic}
         />
       </View>

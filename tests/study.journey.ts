@@ -1,0 +1,70 @@
+import type { Page } from '@playwright/test';
+import { type Backend, DEMO_EMAIL } from '../dev-backend';
+import { signedIn } from './device';
+import { expect, test } from './student';
+
+test.beforeEach(async ({ context, backend }) => signedIn(context, backend, DEMO_EMAIL));
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+
+function lessonOf(backend: Backend, title: string) {
+  const lesson = backend.student(DEMO_EMAIL).recordings.find((each) => each.title === title);
+  if (!lesson) throw new Error(`The demo student has no lesson "${title}".`);
+  return lesson;
+}
+
+test('a lesson is written out, read at a marked moment and heard in short', async ({ page }) => {
+  test.setTimeout(120_000);
+  await page.goto('/recordings');
+  await button(page, 'Open Photosynthesis, lesson 2').click();
+  await button(page, 'Study with Quolo').click();
+
+  await button(page, 'Transcript').click();
+  await expect(button(page, 'Transcript')).toContainText(/Transcribing… part \d of 2/);
+  await expect(button(page, 'Transcript')).toContainText('Ready · open and read', { timeout: 20_000 });
+  await button(page, 'Transcript').click();
+  await expect(page.getByRole('heading', { name: 'Transcript' })).toBeVisible();
+  await expect(page.getByText(/chlorophyll/i).last()).toBeVisible();
+
+  const track = page.getByRole('slider', { name: 'Position in Photosynthesis, lesson 2' });
+  const second = async () => Number(await track.getAttribute('aria-valuenow'));
+  await button(page, 'Play').click();
+  await button(page, 'Go to 0:52').click();
+  await expect.poll(second).toBeGreaterThan(52);
+  await button(page, 'Stop').click();
+  await expect(button(page, 'Go to 0:52')).toBeDisabled();
+  // The next listening begins where this one ended.
+  expect(await second()).toBeGreaterThan(52);
+
+  await button(page, 'Go back').click();
+  await button(page, 'Audio summary').click();
+  await page.getByRole('radio', { name: 'Short · ~2 min' }).click();
+  await button(page, 'Create').click();
+  await expect(button(page, 'Audio summary')).toContainText('Recording the voice…', { timeout: 20_000 });
+  await button(page, 'Play audio summary').click({ timeout: 20_000 });
+  const summary = page.getByRole('slider', { name: 'Audio summary position' });
+  await expect.poll(async () => Number(await summary.getAttribute('aria-valuenow'))).toBeGreaterThan(1);
+  await button(page, 'Pause audio summary').click();
+});
+
+test('a summary that is refused says why, and can still be asked for', async ({ page, backend }) => {
+  const { id } = lessonOf(backend, 'Dante, first canto');
+  backend.student(DEMO_EMAIL).plan.week.percent = 100;
+  await page.goto(`/study?recordingId=${id}`);
+  await button(page, 'Audio summary').click();
+  await button(page, 'Create').click();
+  await expect(page.getByRole('dialog').getByText('Weekly limit reached')).toBeVisible();
+  await button(page, 'OK').click();
+  await expect(button(page, 'Audio summary')).toContainText('A spoken summary, read by Quolo');
+});
+
+test('a question about a lesson opens a chat that leads back to it', async ({ page, backend }) => {
+  test.setTimeout(90_000);
+  const lesson = lessonOf(backend, 'Dante, first canto');
+  await page.goto(`/study?recordingId=${lesson.id}`);
+  await button(page, 'Ask Quolo about this lesson').click();
+  await expect(page.getByRole('textbox', { name: /^Ask Quolo/ })).toBeFocused({ timeout: 40_000 });
+  await expect(button(page, /^Lesson recording · 48 s\. Ready/)).toBeVisible();
+  await button(page, /^Back/).first().click();
+  await expect(button(page, 'Add to a topic')).toContainText('In New topic');
+});
