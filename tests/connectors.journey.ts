@@ -86,5 +86,5 @@ test('what a teacher posted in Classroom becomes material of a topic', async ({ 
   await picker.getByRole('checkbox', { name: 'Cell biology notes.pdf' }).check();
   await picker.getByRole('button', { name: 'Allow' }).click();
   await expect(page.getByText("It's now a material of “Pendulum lab report”.")).toBeVisible();
-  expect(backend.student(DEMO_EMAIL).materials.map(({ title }) => title)).toContain('Cell biology notes.pdf');
+  expect(backend.student(DEMO_EMAIL).materials.map(({ title }) => title)).toContain('Cell biology notes');
 });
