@@ -54,6 +54,7 @@ test('a photo and a PDF outlive a lost connection and a restart, and go with the
   await page.getByRole('textbox', { name: 'Ask Quolo anything…' }).fill('What do they say? #fast');
   await button(page, 'Send').click();
   await expect(button(page, 'Remove image')).toBeHidden();
+  await expect(page.getByText(/demo tutor/)).toBeVisible({ timeout: 20_000 });
   for (const visit of ['sent', 'read again']) {
     if (visit === 'read again') await openChat(page, backend);
     await expect(button(page, /^Open Friction/)).toBeVisible({ timeout: 20_000 });
