@@ -3,6 +3,7 @@ import { type Backend, DEMO_EMAIL } from '../dev-backend';
 import { withVoice } from '../tests/device';
 import { attachSome, openAttachMenu, readAboutFailedPhoto, sendSome } from './attachmentStates';
 import { answered, connected, phoneConnected } from './connectorStates';
+import { failPdf, readPdf, shareMixed, sharePhotos } from './documentStates';
 import { closeFailure, lessonPage, makeSummary, openForListening, openSummarySheet } from './lessonStates';
 
 export interface Picture {
@@ -64,6 +65,10 @@ export const PICTURES: readonly Picture[] = [
   { name: 'chat-attachment-failed', path: '/library', student: 'demo', before: readAboutFailedPhoto },
   { name: 'chat-attachments-sent', path: '/library', student: 'demo', before: sendSome },
   { name: 'chat-report', path: '/library', student: 'demo', before: reportAnswer },
+  { name: 'pdf', path: '/library', student: 'demo', before: readPdf },
+  { name: 'pdf-failed', path: '/library', student: 'demo', before: failPdf },
+  { name: 'share-photos', path: '/library', student: 'demo', before: sharePhotos },
+  { name: 'share-mixed', path: '/library', student: 'demo', before: shareMixed },
   { name: 'chat-recording', path: '/library', student: 'demo', before: recordLesson },
   { name: 'chat-lessons', path: '/library', student: 'demo', before: showLessons },
   {
@@ -107,7 +112,12 @@ export const PICTURES: readonly Picture[] = [
   },
   { name: 'notebook-quiz', path: '/library', student: 'demo', before: choosePractice },
   { name: 'notebook-empty', path: '/library', student: 'demo', before: emptyNotebook(/^Materi/) },
-  { name: 'notebook-locked', path: '/library', student: 'demo', before: emptyNotebook(/^(Practice|Esercizi)/) },
+  {
+    name: 'notebook-locked',
+    path: '/library',
+    student: 'demo',
+    before: emptyNotebook(/^(Practice|Esercizi)/),
+  },
   { name: 'notebook-note', path: '/library', student: 'demo', before: writeMaterial },
   { name: 'resource', path: '/library', student: 'demo', before: readMaterial },
   { name: 'chat-maps', path: '/library', student: 'demo', before: makeMaps },

@@ -10,6 +10,8 @@ export async function signedIn(context: BrowserContext, backend: Backend, email:
     quolo_account: backend.student(email).account.id,
   };
   await context.addInitScript((values) => {
+    // A page within the app's has no storage.
+    if (origin === 'null') return;
     // Once for each browser context: what the app does with its session afterwards stands.
     if (localStorage.getItem('signed-in-before')) return;
     localStorage.setItem('signed-in-before', '1');
