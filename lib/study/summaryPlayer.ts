@@ -48,13 +48,13 @@ export function createSummaryPlayer(
   let loaded: string | null = null;
   const pause = () => player.pause();
 
-  const stopListening = player.onStatus(({ playing, finished }) => {
+  const stopListening = player.onStatus(({ playing, finished, positionSeconds }) => {
     if (playing) endHold ??= holdSummaryPlaying();
     else {
       endHold?.();
       endHold = null;
     }
-    if (finished) player.seekTo(0).catch(() => {}); // `play` begins anew in any case
+    if (finished && positionSeconds > 0) player.seekTo(0).catch(() => {}); // `play` begins anew in any case
   });
 
   return {
@@ -77,6 +77,9 @@ export function createSummaryPlayer(
         await new Promise((resolve) => setTimeout(resolve, LESSON_PAUSE_MS));
       }
       await setAudioModeAsync(PLAYBACK_AUDIO_MODE).catch(() => {}); // heard all the same, if not over other apps
+      // Something else may have begun in that moment.
+      const overtaken = alone && pauseOther !== pause;
+      if (overtaken || cannotPlayReason(isSpeakActive(), neighbours.capturing())) return;
       player.play();
       player.setLockScreen(lockScreenMetadata(SUMMARY_BUTTON_LABEL()));
     },

@@ -1,0 +1,99 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { audio } from '@/platform/audio/index.double';
+import { dialogs } from '../controls/dialogs';
+import { holdSpeakMic } from '../voice/microphoneHold';
+import { createSummaryPlayer } from './summaryPlayer';
+import { isSummaryPlaying } from './summaryPlaying';
+
+let capturing = false;
+const lesson = { playing: false };
+const neighbours = {
+  capturing: () => capturing,
+  lesson: {
+    isPlaying: () => lesson.playing,
+    pause: () => {
+      lesson.playing = false;
+    },
+    silence() {},
+    dropSource() {},
+  },
+};
+
+function summary(alone = true) {
+  const player = createSummaryPlayer(neighbours, { alone });
+  player.load('https://files/summary.m4a');
+  return player;
+}
+const playing = () => audio.players.map((player) => player.status().playing);
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  audio.reset();
+  capturing = false;
+  lesson.playing = false;
+  dialogs.set([]);
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+test('nothing is played into a recording or a live conversation, and the student is told why', async () => {
+  const player = summary();
+  const release = holdSpeakMic();
+  capturing = true;
+  await player.start();
+  capturing = false;
+  await player.start();
+  release();
+  expect(dialogs.get().map(({ message }) => message)).toEqual([
+    'Stop the recording to listen to the summary.',
+    'Turn Speak off to listen to the summary.',
+  ]);
+  expect(playing()).toEqual([false]);
+});
+
+test('a playing lesson makes room first, unless a recording begins in that moment', async () => {
+  const player = summary();
+  lesson.playing = true;
+  const first = player.start();
+  expect([lesson.playing, playing()]).toEqual([false, [false]]);
+  await vi.advanceTimersByTimeAsync(250);
+  await first;
+  expect(playing()).toEqual([true]);
+
+  player.pause();
+  lesson.playing = true;
+  const second = player.start();
+  capturing = true;
+  await vi.advanceTimersByTimeAsync(250);
+  await second;
+  expect(playing()).toEqual([false]);
+});
+
+test('small buttons play one at a time, whichever was pressed last', async () => {
+  const one = summary();
+  const other = summary();
+  lesson.playing = true;
+  const late = one.start();
+  await other.start();
+  await vi.advanceTimersByTimeAsync(250);
+  await late;
+  expect(playing()).toEqual([false, true]);
+  await one.start();
+  expect(playing()).toEqual([true, false]);
+  const ofLesson = summary(false);
+  await ofLesson.start();
+  expect(playing()).toEqual([true, false, true]);
+  for (const player of [one, other, ofLesson]) player.release();
+  expect(isSummaryPlaying()).toBe(false);
+});
+
+test('a summary that has ended is ready to begin anew, and the phone may chime again', async () => {
+  const player = summary();
+  await player.start();
+  expect(isSummaryPlaying()).toBe(true);
+  audio.players[0]?.report({ playing: false, finished: true, positionSeconds: 60 });
+  expect(isSummaryPlaying()).toBe(false);
+  expect(player.get().positionSeconds).toBe(0);
+  player.release();
+});
