@@ -24,7 +24,7 @@ async function attach(page: Page, source: RegExp, name: string, content?: string
   const chosen = content === undefined ? name : { name, mimeType: '', buffer: Buffer.from(content) };
   await (await chooser).setFiles(chosen);
   await page.waitForTimeout(500);
-  await page.getByRole('progressbar').waitFor({ state: 'hidden' });
+  await page.getByRole('progressbar').first().waitFor({ state: 'hidden' });
 }
 
 const PDF = `%PDF-1.7
