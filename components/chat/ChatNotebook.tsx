@@ -1,4 +1,5 @@
-import { useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { useStore } from '@/components/controls/useStore';
 import { userMessage } from '@/lib/backend/errors';
 import { showAlert } from '@/lib/controls/dialogs';
@@ -30,3 +31,15 @@ export function ChatNotebook({ subjectName }: { subjectName: string | null }) {
   }, [Loaded, asked]);
   return Loaded && topicId !== null && <Loaded topicId={topicId} asked={asked} subjectName={subjectName} />;
 }
+
+/** The chat itself. While the notebook lies over it, a screen reader stays with the notebook. */
+export function BehindNotebook({ children }: { children: ReactNode }) {
+  const covered = useStore(useChat().notebookShown);
+  return (
+    <View importantForAccessibility={covered ? 'no-hide-descendants' : 'auto'} style={styles.chat}>
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ chat: { flex: 1 } });

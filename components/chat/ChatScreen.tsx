@@ -20,7 +20,7 @@ import {
   useChatPlaces,
 } from './ChatContext';
 import { ChatHeader } from './ChatHeader';
-import { ChatNotebook } from './ChatNotebook';
+import { BehindNotebook, ChatNotebook } from './ChatNotebook';
 import { ChatOverlays } from './ChatOverlays';
 import type { ChatShell } from './ChatShell';
 import { ComposerDock } from './composer/ComposerDock';
@@ -61,10 +61,12 @@ export const ChatScreen = memo(
             <ChatSubjectName.Provider value={shell.subjectName}>
               <ChatSubjectColour.Provider value={shell.subjectColour}>
                 <ChatOverlays>
-                  <Thread shell={shell} />
-                  <ChatReadAloud />
-                  <JumpButton />
-                  <ComposerDock />
+                  <BehindNotebook>
+                    <Thread shell={shell} />
+                    <ChatReadAloud />
+                    <JumpButton />
+                    <ComposerDock />
+                  </BehindNotebook>
                   <ChatNotebook subjectName={shell.subjectName} />
                 </ChatOverlays>
               </ChatSubjectColour.Provider>
@@ -105,8 +107,16 @@ function useOpenChat(params: ChatRouteParams, shell: ChatShell) {
       actions.current = null;
     };
   }, [actions, chat]);
-  const covered = [useStore(chat.skillsOpen), useStore(chat.notebookShown)].some(Boolean);
-  useEffect(() => onEdgeBlocked(covered), [onEdgeBlocked, covered]);
+  // Listened to, not drawn by: a sheet that opens must not wait for the thread.
+  useEffect(() => {
+    const sheets = [chat.skillsOpen, chat.notebookShown];
+    const tell = () => onEdgeBlocked(sheets.some((open) => open.get()));
+    tell();
+    const stops = sheets.map((open) => open.subscribe(tell));
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [onEdgeBlocked, chat]);
   return chat;
 }
 

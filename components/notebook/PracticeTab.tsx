@@ -9,7 +9,8 @@ import {
   yourPracticeLabel,
 } from '@/lib/notebook/practice';
 import { practiceKindCounts, practiceTileLine, practiceTileState } from '@/lib/notebook/practiceRequest';
-import { materialsSlotState, NOTEBOOK } from '@/lib/notebook/sheetLook';
+import { NOTEBOOK } from '@/lib/notebook/sheetLook';
+import { materialsSlotState } from '@/lib/notebook/tabs';
 import { GlyphTile, PRACTICE_GLYPHS } from './LeadTile';
 import { useNotebook } from './NotebookContext';
 import { PracticeRow } from './PracticeRow';

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { useTheme } from '@/components/theme/ThemeProvider';
-import { type MaterialsSlot, NOTEBOOK } from '@/lib/notebook/sheetLook';
+import { NOTEBOOK } from '@/lib/notebook/sheetLook';
+import type { MaterialsSlot } from '@/lib/notebook/tabs';
 import { useNotebook } from './NotebookContext';
 
 export function SectionLabel({ label, apart }: { label: string; apart?: boolean }) {
