@@ -1,14 +1,19 @@
-import { createContext, type ReactNode, useContext, useEffect, useState, useSyncExternalStore } from 'react';
+import { createContext, type ReactNode, useContext, useEffect, useSyncExternalStore } from 'react';
 import { createRecorderAtHand, type RecorderAtHand } from '@/lib/recording/recorderAtHand';
 import type { RecorderContext } from '@/lib/recording/recorderContext';
 
 const Recorder = createContext<Pick<RecorderAtHand, 'get' | 'subscribe'> | null>(null);
 
+/**
+ * Outlives every view: Android may take the app's window away while a lesson is being recorded behind other apps, and
+ * draws everything anew when the student comes back.
+ */
+const appRecorder = createRecorderAtHand();
+
 /** Keeps the app's one lesson recorder going, whatever screen shows. */
 export function RecorderProvider({ children }: { children: ReactNode }) {
-  const [recorder] = useState(createRecorderAtHand);
-  useEffect(() => recorder.begin(), [recorder]);
-  return <Recorder value={recorder}>{children}</Recorder>;
+  useEffect(() => appRecorder.begin(), []);
+  return <Recorder value={appRecorder}>{children}</Recorder>;
 }
 
 /** For whoever wants to know how things stand at some moment, without drawing again with every change. */

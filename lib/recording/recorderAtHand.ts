@@ -63,8 +63,8 @@ const WAITING = [
 ] as const satisfies readonly Exclude<keyof RecorderOperations, Immediate>[];
 
 export interface RecorderAtHand extends Pick<Store<RecorderContext>, 'get' | 'subscribe'> {
-  /** Returns the function that ends it. */
-  begin(): () => void;
+  /** Looks for lessons that wait for their upload. Does nothing from the second time on. */
+  begin(): void;
 }
 
 /**
@@ -74,18 +74,14 @@ export interface RecorderAtHand extends Pick<Store<RecorderContext>, 'get' | 'su
 export function createRecorderAtHand(): RecorderAtHand {
   let engine: LessonRecorder | null = null;
   let loading: Promise<LessonRecorder> | null = null;
-  let end: (() => void) | null = null;
+  let begun = false;
 
   async function load(): Promise<LessonRecorder> {
     const { createLessonRecorder } = await import('./recorder');
     const made = createLessonRecorder();
     engine = made;
-    const stopPublishing = made.state.subscribe(() => context.set({ ...made.state.get(), ...operations }));
-    const stopListening = made.start();
-    end = () => {
-      stopListening();
-      stopPublishing();
-    };
+    made.state.subscribe(() => context.set({ ...made.state.get(), ...operations }));
+    made.start();
     return made;
   }
 
@@ -127,18 +123,14 @@ export function createRecorderAtHand(): RecorderAtHand {
     get: context.get,
     subscribe: context.subscribe,
     begin() {
+      if (begun) return;
+      begun = true;
       wake();
-      const stops = [
-        onAccountChange(wake),
-        onRecordingDeleted(async (recordingId) => {
-          const { deleteLocalRecordingFile } = await import('./localRecordingFiles');
-          await deleteLocalRecordingFile(recordingId);
-        }),
-      ];
-      return () => {
-        for (const stop of stops) stop();
-        end?.();
-      };
+      onAccountChange(wake);
+      onRecordingDeleted(async (recordingId) => {
+        const { deleteLocalRecordingFile } = await import('./localRecordingFiles');
+        await deleteLocalRecordingFile(recordingId);
+      });
     },
   };
 }
