@@ -6,6 +6,7 @@ import { getActiveAccount } from '../account/activeAccount';
 import type { NewRecordingFlag } from '../backend/recordings';
 import { showAlert } from '../controls/dialogs';
 import { createStore } from '../controls/store';
+import { soundFileSeconds } from '../documents/soundFile';
 import { crumb, isSandboxClient } from '../start/crumbs';
 import { isSpeakActive } from '../voice/microphoneHold';
 import { setAudioModeAsync } from './audioMode';
@@ -141,7 +142,7 @@ export function createCapture(neighbours: {
     return true;
   }
 
-  async function begin(origin: LessonOrigin | null): Promise<void> {
+  async function beginCapture(origin: LessonOrigin | null): Promise<void> {
     const background = await askForBackground();
     if (background === 'given up') return;
     const whose = await getActiveAccount();
@@ -176,14 +177,14 @@ export function createCapture(neighbours: {
     if (starting) return;
     starting = true;
     try {
-      await begin(origin);
+      await beginCapture(origin);
     } finally {
       starting = false;
     }
   }
 
   /** Resolves with what is to be kept, if anything is. */
-  async function stopRecorder(notice: string | null): Promise<RecordedLesson | null> {
+  async function stopCapture(notice: string | null): Promise<RecordedLesson | null> {
     if (!live) return null;
     live = null;
     hold = null;
@@ -195,10 +196,15 @@ export function createCapture(neighbours: {
     attempt(() => {
       seconds = recorder.seconds();
     });
-    const lengthMs = stopLengthMs(tick, seconds);
     const uri = recorder.uri();
     // What has reached the file is kept, however the recorder ended.
     await recorder.stop().catch(() => {});
+    let lengthMs = stopLengthMs(tick, seconds);
+    // A recorder that has ended without being asked has forgotten its clock, and behind other apps the one here rests.
+    if (seconds === 0 && uri) {
+      const heard = await soundFileSeconds(uri);
+      lengthMs = Math.max(lengthMs, (heard ?? 0) * 1000);
+    }
     const outcome = stopOutcome({ reset: notice === RESET_NOTICE(), uri, lengthMs });
     if (outcome.kind === 'tooShort') showAlert(TOO_SHORT_NOTICE());
     else if (notice !== null) showAlert(t('recorder.stopped'), notice);
@@ -210,15 +216,15 @@ export function createCapture(neighbours: {
     return null;
   }
 
-  async function keep(lesson: RecordedLesson, of: number): Promise<void> {
+  async function queueStoppedRecording(lesson: RecordedLesson, of: number): Promise<void> {
     if (generation === of) enter('idle', { tick: TICK_START });
     await neighbours.uploads.keep(lesson);
   }
 
   async function stop(notice: string | null): Promise<void> {
     const stopped = generation;
-    const lesson = await stopRecorder(notice);
-    if (lesson) await keep(lesson, stopped);
+    const lesson = await stopCapture(notice);
+    if (lesson) await queueStoppedRecording(lesson, stopped);
   }
 
   async function pauseRecording(): Promise<void> {
@@ -257,6 +263,9 @@ export function createCapture(neighbours: {
     else enter('recording');
   }
 
+  // At once: a lesson that waited for the app to come back would be lost with an app that never does.
+  recorder.onEnd((byStudent) => void (byStudent ? stop(null) : look()));
+
   return {
     state,
     start() {
@@ -276,8 +285,8 @@ export function createCapture(neighbours: {
       async replaceRecording(origin = null) {
         if (microphoneIsTaken()) return;
         const stopped = generation;
-        const lesson = await stopRecorder(null);
-        if (lesson) void keep(lesson, stopped);
+        const lesson = await stopCapture(null);
+        if (lesson) void queueStoppedRecording(lesson, stopped);
         await beginOnce(origin);
       },
       pauseRecording,

@@ -11,7 +11,7 @@ import {
 
 const keyOf = (account: string) => namespacedKey(ACCOUNT_KEYS.pendingRecordings, account);
 
-const read = async (account: string): Promise<PendingRecording[]> =>
+const loadPendingRecordings = async (account: string): Promise<PendingRecording[]> =>
   parsePendingRecordings(await storage.getItem(keyOf(account)));
 
 /** The recordings of the account in use that wait for their upload, newest first, in memory and on the phone. */
@@ -22,35 +22,41 @@ export function createPendingList(onLoaded: (entries: readonly PendingRecording[
   let owner: string | null | undefined;
   let loading: Promise<void> | null = null;
 
-  /** What memory holds outlives a full or broken storage, and is written with the next change. */
-  const write = (): Promise<void> => {
+  /** The phone doesn't have the newest list, because its storage was full or broken. */
+  let unwritten = false;
+
+  /** What memory holds outlives a failure, and is written with the next change or by `writeAgain`. */
+  const savePendingRecordings = async (): Promise<void> => {
     const [account, list] = [owner, entries.get()];
-    if (account == null) return Promise.resolve();
-    return inTurn(() => storage.setItem(keyOf(account), serializePendingRecordings(list))).catch(() => {});
+    if (account == null) return;
+    unwritten = false;
+    await inTurn(() => storage.setItem(keyOf(account), serializePendingRecordings(list))).catch(() => {
+      unwritten = owner === account;
+    });
   };
 
-  async function load(): Promise<void> {
+  async function loadPending(): Promise<void> {
     const sameAccount = noteAccount();
     const account = await getActiveAccount();
-    const stored = account === null ? [] : await inTurn(() => read(account));
+    const stored = account === null ? [] : await inTurn(() => loadPendingRecordings(account));
     if (!sameAccount()) return;
     // What was recorded while the phone couldn't read its list.
     const early = entries.get();
     owner = account;
     entries.set([...early, ...stored]);
-    if (early.length > 0) void write();
+    if (early.length > 0) void savePendingRecordings();
     onLoaded(entries.get());
   }
 
-  function save(change: (present: readonly PendingRecording[]) => readonly PendingRecording[]): void {
+  function savePending(change: (present: readonly PendingRecording[]) => readonly PendingRecording[]): void {
     const present = entries.get();
     entries.set(change(present));
-    if (entries.get() !== present) void write();
+    if (entries.get() !== present) void savePendingRecordings();
   }
 
   /** Reads the stored list once. Never fails: a list that can't be read now is read the next time. */
-  function ready(): Promise<void> {
-    loading ??= load().catch(() => {
+  function ensurePendingLoaded(): Promise<void> {
+    loading ??= loadPending().catch(() => {
       loading = null;
     });
     return loading;
@@ -58,27 +64,34 @@ export function createPendingList(onLoaded: (entries: readonly PendingRecording[
 
   return {
     entries,
-    ready,
+    ensurePendingLoaded,
     /** Lets go of the last account's list and reads the present one's. */
     follow(): Promise<void> {
       owner = undefined;
       loading = null;
       entries.set([]);
-      return ready();
+      return ensurePendingLoaded();
+    },
+    /** A lesson that ended because the phone was full is in danger until there is room for its entry. */
+    writeAgain(): void {
+      if (unwritten) void savePendingRecordings();
     },
     /** For a student who has left meanwhile: the lesson waits until they come back. */
     keepFor: (account: string, entry: PendingRecording): Promise<void> =>
       inTurn(async () =>
-        storage.setItem(keyOf(account), serializePendingRecordings([entry, ...(await read(account))])),
+        storage.setItem(
+          keyOf(account),
+          serializePendingRecordings([entry, ...(await loadPendingRecordings(account))]),
+        ),
       ),
     find: (localId: number): PendingRecording | undefined =>
       entries.get().find((entry) => entry.localId === localId),
-    add: (entry: PendingRecording): void => save((present) => [entry, ...present]),
+    add: (entry: PendingRecording): void => savePending((present) => [entry, ...present]),
     remove: (localId: number): void =>
-      save((present) => present.filter((entry) => entry.localId !== localId)),
+      savePending((present) => present.filter((entry) => entry.localId !== localId)),
     /** Does nothing when the entry has gone. */
-    patch(localId: number, changes: Partial<PendingRecording>): void {
-      save((present) =>
+    patchPending(localId: number, changes: Partial<PendingRecording>): void {
+      savePending((present) =>
         present.some((entry) => entry.localId === localId)
           ? present.map((entry) => (entry.localId === localId ? { ...entry, ...changes } : entry))
           : present,

@@ -40,6 +40,21 @@ async function record(seconds: number) {
   microphone.now = { ...microphone.now, nativeSeconds: seconds };
 }
 
+/** The head of a sound file, which tells its length. */
+function m4aOf(seconds: number): Uint8Array {
+  const file = new Uint8Array(116);
+  const view = new DataView(file.buffer);
+  const box = (place: number, size: number, type: string) => {
+    view.setUint32(place, size);
+    file.set(new TextEncoder().encode(type), place + 4);
+  };
+  box(0, 116, 'moov');
+  box(8, 108, 'mvhd');
+  view.setUint32(28, 1);
+  view.setUint32(32, seconds);
+  return file;
+}
+
 /** The backend has waited in vain for the sound. */
 let lostOnTheWay = () => json({ status: 'failed', failure_code: 'absent' });
 
@@ -54,7 +69,7 @@ function connect() {
       rows = rows.map((row) => (row.id === id ? { ...row, status: 'ready' } : row));
       return json({ status: 'ready' });
     };
-    services.answers[`POST /recordings/${id}/flags`] = () => json([]);
+    services.answers[`POST /recordings/${id}/flags`] ??= () => json([]);
     return json({ id, upload_url: `http://store/${id}`, title: `Recording ${id}` });
   };
   services.answers['POST /conversations/40/recordings'] = () => json({});
@@ -178,6 +193,73 @@ test('an upload that was cut short by leaving the app goes on by itself', async 
   uploads.status = 200;
   appState.become('active');
   await eventually(() => expect(now().pending).toEqual([]));
+});
+
+test('a student who comes back during an upload finds it going on', async () => {
+  connect();
+  const linked = held(() => json({}));
+  services.answers['POST /conversations/40/recordings'] = linked.answer;
+  await record(30);
+  const stopped = recorder.operations.stop(null);
+  await linked.asked;
+  await clearActiveAccount();
+  storeSession(tokenOf('ada'), 'refresh', 'ada');
+  await setActiveAccount('ada');
+  linked.letGo();
+  await stopped;
+  await eventually(() => expect(waiting()).toEqual([]));
+  expect(rows).toMatchObject([{ status: 'ready' }]);
+});
+
+test('a lesson waits for a student whose session has run out, and for no tap', async () => {
+  connect();
+  const create = services.answers['POST /recordings'];
+  services.answers['POST /recordings'] = () => json({ detail: 'Who are you?' }, 401);
+  await record(30);
+  await recorder.operations.stop(null);
+  expect(waiting()).toMatchObject([{ waiting: true }]);
+  expect(now().offline).toBe(false);
+  end();
+
+  storeSession(tokenOf('ada'), 'refresh', 'ada');
+  if (create) services.answers['POST /recordings'] = create;
+  openApp();
+  await eventually(() => expect(rows).toMatchObject([{ status: 'ready' }]));
+});
+
+test('a lesson that is stopped in the notification is kept at once, as long as its file is', async () => {
+  connect();
+  await record(2);
+  appState.become('background');
+  disk.files.set(microphone.uri() ?? '', { bytes: m4aOf(2400), modified: 1 });
+  microphone.stopInNotification();
+  await eventually(() => expect(rows).toMatchObject([{ status: 'ready', duration_seconds: 2400 }]));
+  expect([now().phase, ...titles()]).toEqual(['idle']);
+});
+
+test('a lesson that ended because the phone was full is noted as soon as there is room', async () => {
+  await record(30);
+  storage.before = async () => {
+    throw new Error('The disk is full.');
+  };
+  await recorder.operations.stop(null);
+  expect(waiting()).toEqual([]);
+  storage.before = async () => {};
+  appState.become('background');
+  await eventually(() => expect(waiting()).toHaveLength(1));
+});
+
+test('moments that the backend was too busy for are sent again when the lesson has arrived', async () => {
+  connect();
+  const busyOnce = () => vi.fn(() => json([])).mockReturnValueOnce(json({ detail: 'Busy.' }, 503));
+  services.answers['GET /recordings/70/flags'] = busyOnce();
+  const post = busyOnce();
+  services.answers['POST /recordings/70/flags'] = post;
+  await record(30);
+  recorder.operations.flagMoment();
+  await recorder.operations.stop(null);
+  expect(post).toHaveBeenCalledTimes(2);
+  expect(titles()).toEqual([]);
 });
 
 test('a slip of the finger and a second press are no recordings', async () => {

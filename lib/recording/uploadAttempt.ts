@@ -16,15 +16,25 @@ import { createTopic } from '../backend/topics';
 import { NEW_TOPIC_TITLE } from '../chat/topicEntry';
 import { showAlert } from '../controls/dialogs';
 import { RECORDING_CONTENT_TYPE } from './captureRules';
-import { discardLocalRecordingFile, rememberLocalRecordingFile } from './localRecordingFiles';
+import {
+  discardLocalRecordingFile,
+  localRecordingFileExists,
+  rememberLocalRecordingFile,
+} from './localRecordingFiles';
 import type { PendingList } from './pendingList';
 import { type LessonOrigin, orphanFor, type PendingRecording } from './pendingRecordings';
 import { type PendingUploadResult, runPendingUpload } from './pendingUpload';
 import { runFlagSend, unsentFlags } from './recordingFlags';
-import { recordingFailureMessage } from './recordingWords';
+import { recordingFailureMessage, toMessage } from './recordingWords';
 
-/** "left": another student has signed in, so that the result is nobody's. */
-export type AttemptOutcome = PendingUploadResult | { stage: 'left' };
+export type AttemptOutcome =
+  | Exclude<PendingUploadResult, { stage: 'failed' }>
+  | (Extract<PendingUploadResult, { stage: 'failed' }> & {
+      /** For the connection or for its student, and not for a tap. */
+      waiting: boolean;
+    })
+  /** The account has changed, so that the result is nobody's. */
+  | { stage: 'left' };
 
 interface Surroundings {
   list: PendingList;
@@ -41,15 +51,24 @@ async function confirmArrival(recordingId: number, transferBroke: boolean): Prom
   throw transferBroke ? unreachable(failure) : failure;
 }
 
+/** The session has run out, and the student will sign in again. */
+const sessionEnded = (error: unknown): boolean =>
+  error instanceof Error &&
+  ((error instanceof ApiError && error.status === 401) || error.message === t('api.signed_out'));
+
 /** What hangs on the backend's id of a recording: its place in the chat, and the moments marked in it. */
 function introducer(
   { flags }: PendingRecording,
   mine: <Result>(request: () => Promise<Result>) => Promise<Result>,
   refreshCards: () => void,
 ) {
-  /** A recording whose sound never came is made anew under another id, and then both are due again. */
+  // A recording whose sound never came is made anew under another id, and then both are due again.
   let linked: number | null = null;
-  let flagged: number | null = null;
+  let sent: { recordingId: number; outcome: ReturnType<typeof runFlagSend> } | null = null;
+  const delivery = {
+    post: (id: number, batch: typeof flags) => mine(() => createRecordingFlags(id, batch)),
+    list: (id: number) => mine(() => listRecordingFlags(id)),
+  };
 
   async function link(recordingId: number, origin: LessonOrigin | null): Promise<void> {
     if (!origin || linked === recordingId) return;
@@ -62,25 +81,31 @@ function introducer(
     }
   }
 
-  async function sendFlags(recordingId: number, unsent = flags, known: typeof flags = []): Promise<void> {
-    flagged = recordingId;
-    const ports = {
-      post: (id: number, batch: typeof flags) => mine(() => createRecordingFlags(id, batch)),
-      list: (id: number) => mine(() => listRecordingFlags(id)),
-    };
-    const result = await runFlagSend(ports, recordingId, unsent, known);
-    if (result.stage === 'failed') showAlert(t('recorder.flags_not_saved'), result.message);
+  async function sendMissingFlags(recordingId: number): ReturnType<typeof runFlagSend> {
+    try {
+      const listed = await delivery.list(recordingId);
+      return await runFlagSend(delivery, recordingId, unsentFlags(flags, [], listed), listed);
+    } catch (error) {
+      return { stage: 'failed', message: toMessage(error) };
+    }
   }
 
   return {
-    link,
-    sendFlags,
-    /** Makes good what an attempt that the phone cut short has left undone. */
-    async complete(recordingId: number, origin: LessonOrigin | null): Promise<void> {
+    /** Both run beside the upload. */
+    begin(recordingId: number, origin: LessonOrigin | null): void {
+      void link(recordingId, origin);
+      sent = { recordingId, outcome: runFlagSend(delivery, recordingId, flags, []) };
+    },
+    /**
+     * Makes good what has failed meanwhile, or was left undone by an attempt that the phone cut short. Resolves with the
+     * reason why moments are lost, if any are.
+     */
+    async complete(recordingId: number, origin: LessonOrigin | null): Promise<string | null> {
       await link(recordingId, origin);
-      if (flagged === recordingId || flags.length === 0) return;
-      const listed = await mine(() => listRecordingFlags(recordingId)).catch(() => null);
-      if (listed) await sendFlags(recordingId, unsentFlags(flags, [], listed), listed);
+      const first = sent?.recordingId === recordingId ? await sent.outcome : null;
+      if (flags.length === 0 || first?.stage === 'sent') return null;
+      const outcome = await sendMissingFlags(recordingId);
+      return outcome.stage === 'failed' ? outcome.message : null;
     },
   };
 }
@@ -92,25 +117,30 @@ export async function attemptUpload(
 ): Promise<AttemptOutcome> {
   const { localId, uri } = entry;
   const sameAccount = noteAccount();
+  let signedOut = false;
   /** A lesson must never land in the account of whoever signs in next. */
   const mine = async <Result>(request: () => Promise<Result>): Promise<Result> => {
     if (!sameAccount()) throw new SignedOutError();
-    return request();
+    try {
+      return await request();
+    } catch (error) {
+      signedOut ||= sessionEnded(error);
+      throw error;
+    }
   };
-  const { link, sendFlags, complete } = introducer(entry, mine, refreshCards);
+  const { begin, complete } = introducer(entry, mine, refreshCards);
   let { recordingId, origin } = entry;
   let transferBroke = false;
 
   const introduce = (id: number, title: string | null) => {
     recordingId = id;
-    list.patch(localId, { recordingId: id, title, mintTried: false });
+    list.patchPending(localId, { recordingId: id, title, mintTried: false });
     refreshCards();
-    void link(id, origin);
-    void sendFlags(id);
+    begin(id, origin);
   };
 
   // It reads as uploading again.
-  if (entry.failure !== null) list.patch(localId, { failure: null, waiting: false });
+  if (entry.failure !== null) list.patchPending(localId, { failure: null, waiting: false });
 
   if (!origin && entry.newChatSubject !== null) {
     try {
@@ -119,10 +149,12 @@ export async function attemptUpload(
       if (topic.conversation_id != null) {
         origin = { topicId: topic.id, conversationId: topic.conversation_id };
       }
-      list.patch(localId, { origin, newChatSubject: null });
+      list.patchPending(localId, { origin, newChatSubject: null });
     } catch (error) {
       if (!sameAccount()) return { stage: 'left' };
-      return { stage: 'failed', recordingId, message: userMessage(error), offline: isUnreachable(error) };
+      const offline = isUnreachable(error);
+      const message = userMessage(error);
+      return { stage: 'failed', recordingId, message, offline, waiting: offline || signedOut };
     }
   }
 
@@ -138,8 +170,10 @@ export async function attemptUpload(
       mint: (seconds) => mine(() => createRecording(seconds)),
       minted: introduce,
       put: (address, file) =>
-        mine(() => putUploadBytes(address, file, RECORDING_CONTENT_TYPE, onProgress)).catch((error) => {
-          transferBroke = error instanceof ApiError && error.status === 0;
+        mine(() => putUploadBytes(address, file, RECORDING_CONTENT_TYPE, onProgress)).catch(async (error) => {
+          // No connection brings a file that has gone.
+          transferBroke =
+            error instanceof ApiError && error.status === 0 && (await localRecordingFileExists(file));
           throw error;
         }),
       confirm: (id) => mine(() => confirmArrival(id, transferBroke)),
@@ -149,9 +183,10 @@ export async function attemptUpload(
     },
     { ...entry, recordingId },
   );
+  const flagsLost = result.stage === 'uploaded' ? await complete(result.recordingId, origin) : null;
   if (!sameAccount()) return { stage: 'left' };
-  if (result.stage === 'failed') return result;
-  if (result.stage === 'uploaded') await complete(result.recordingId, origin);
+  if (result.stage === 'failed') return { ...result, waiting: result.offline || signedOut };
+  if (flagsLost !== null) showAlert(t('recorder.flags_not_saved'), flagsLost);
   if (entry.shared) await discardLocalRecordingFile(uri);
   else await rememberLocalRecordingFile(result.recordingId, uri);
   return result;

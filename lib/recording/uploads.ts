@@ -23,7 +23,7 @@ const onScreen = () => appState.current() === 'active';
 /** Brings every recorded lesson to the backend, through lost connections and restarts of the app. */
 export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploaded' | 'operations'>): Uploads {
   const list = createPendingList((entries) => {
-    for (const { localId } of pendingToResume(entries)) void run(localId);
+    for (const { localId } of pendingToResume(entries)) void runUpload(localId);
   });
   const progress = createProgressBoard();
   const state = createStore<UploadState>({
@@ -47,22 +47,26 @@ export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploade
   const restarts = new Map<number, number>();
   const lastAttempt = new Map<number, number>();
 
-  async function run(localId: number): Promise<void> {
+  async function runUpload(localId: number): Promise<void> {
     const entry = list.find(localId);
     if (!entry || inFlight.has(localId)) return;
     inFlight.add(localId);
     lastAttempt.set(localId, Date.now());
     if (onScreen()) interrupted.delete(localId);
     else interrupted.add(localId);
+    let left = false;
     try {
       const onProgress = (sent: number, total: number) => progress.note(localId, sent, total);
       const outcome = await attemptUpload(entry, { list, refreshCards, onProgress });
+      left = outcome.stage === 'left';
       if (outcome.stage === 'failed') await takeFailure(localId, outcome);
       else if (outcome.stage !== 'left') await takeSuccess(localId, outcome);
     } finally {
       inFlight.delete(localId);
       progress.clear(localId);
     }
+    // Its student may have signed out and in again meanwhile, and then it still has to go.
+    if (left) void runUpload(localId);
   }
 
   async function takeSuccess(
@@ -83,14 +87,14 @@ export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploade
 
   async function takeFailure(
     localId: number,
-    { recordingId, message, offline, mintTried }: Extract<AttemptOutcome, { stage: 'failed' }>,
+    { recordingId, message, offline, waiting, mintTried }: Extract<AttemptOutcome, { stage: 'failed' }>,
   ): Promise<void> {
     const known: Partial<PendingRecording> = { recordingId, ...(mintTried && { mintTried }) };
     const resumes = restarts.get(localId) ?? 0;
     const cutShort = interrupted.has(localId);
     const step = interruptedFlightStep({ interrupted: cutShort, resumes, appActive: onScreen() });
     if (step === 'fail') {
-      list.patch(localId, { ...known, failure: message, waiting: offline });
+      list.patchPending(localId, { ...known, failure: message, waiting });
       if (offline) setOffline(true);
       progress.clear(localId);
       await lessons().loadRows();
@@ -98,12 +102,13 @@ export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploade
       return;
     }
     restarts.set(localId, resumes + 1);
-    list.patch(localId, { ...known, failure: null, waiting: false });
-    if (step === 'resume-now') setTimeout(() => void run(localId), RESTART_MS);
+    list.patchPending(localId, { ...known, failure: null, waiting: false });
+    if (step === 'resume-now') setTimeout(() => void runUpload(localId), RESTART_MS);
     else resumeOnReturn.add(localId);
   }
 
   function followScreen(now: string): void {
+    list.writeAgain();
     if (now !== 'active') {
       for (const localId of inFlight) interrupted.add(localId);
       return;
@@ -111,14 +116,14 @@ export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploade
     progress.startAfresh();
     const due = [...resumeOnReturn];
     resumeOnReturn.clear();
-    for (const localId of due) void run(localId);
+    for (const localId of due) void runUpload(localId);
   }
 
   return {
     state,
     start() {
       const stops = [appState.onChange(followScreen), onAccountChange(() => void list.follow())];
-      void list.ready();
+      void list.ensurePendingLoaded();
       return () => {
         for (const stop of stops) stop();
       };
@@ -127,25 +132,25 @@ export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploade
     reconnectWaiting() {
       const due = Date.now() - RECONNECT_MS;
       for (const { localId } of pendingToReconnect(list.entries.get())) {
-        if ((lastAttempt.get(localId) ?? due) <= due) void run(localId);
+        if ((lastAttempt.get(localId) ?? due) <= due) void runUpload(localId);
       }
     },
-    followAccount: list.ready,
+    followAccount: list.ensurePendingLoaded,
     async keep({ account, ...recorded }) {
-      await list.ready();
+      await list.ensurePendingLoaded();
       const entry = newPendingRecording({ ...recorded, now: new Date(), taken: list.entries.get() });
       if (account !== null && account !== (await getActiveAccount())) return list.keepFor(account, entry);
       list.add(entry);
-      await run(entry.localId);
+      await runUpload(entry.localId);
     },
     operations: {
       refreshCards,
       retryUpload(localId) {
         restarts.delete(localId);
-        void run(localId);
+        void runUpload(localId);
       },
       async addSharedRecording({ uri, durationSeconds, origin, newChatSubject }) {
-        await list.ready();
+        await list.ensurePendingLoaded();
         const entry = newPendingRecording({
           uri,
           durationSeconds,
@@ -157,7 +162,7 @@ export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploade
           newChatSubject: origin ? null : newChatSubject,
         });
         list.add(entry);
-        void run(entry.localId);
+        void runUpload(entry.localId);
       },
     },
   };

@@ -20,6 +20,7 @@ class MicrophoneDouble implements Recorder {
   now: RecorderReading = RESTING;
   private file: string | null = null;
   private made = 0;
+  private tellEnd = (_byStudent: boolean) => {};
 
   reset() {
     this.allowed = true;
@@ -58,6 +59,14 @@ class MicrophoneDouble implements Recorder {
   uri = () => this.file;
   reading = () => this.now;
   meter = () => null;
+  onEnd = (listener: (byStudent: boolean) => void) => {
+    this.tellEnd = listener;
+  };
+  /** The student presses Stop in the phone's notification. Android's clock is at 0 then. */
+  stopInNotification() {
+    this.now = RESTING;
+    this.tellEnd(true);
+  }
 }
 
 export const microphone = new MicrophoneDouble();

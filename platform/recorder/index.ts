@@ -11,21 +11,37 @@ export function createRecorder(preset: RecordingPreset): Recorder {
   const native = new audio.AudioRecorder(preset as Partial<typeof preset>);
   /** Set when Android has given up a recording by itself. The recorder's own status doesn't tell. */
   let lost: 'reset' | 'ended' | null = null;
+  /** Stops of the app's own whose end Android hasn't told of yet. */
+  let stops = 0;
+  let tellEnd = (_byStudent: boolean) => {};
   native.addListener('recordingStatusUpdate', ({ id, hasError, error }) => {
     // The end of a recording that was stopped comes with the recorder's id.
-    if (hasError && !id) lost = error?.includes('media server') ? 'reset' : 'ended';
+    if (!id) {
+      if (hasError) lost = error?.includes('media server') ? 'reset' : 'ended';
+      tellEnd(false);
+    } else if (stops > 0) stops -= 1;
+    else tellEnd(true);
   });
+  async function stop(): Promise<void> {
+    stops += 1;
+    try {
+      await native.stop();
+    } catch (error) {
+      stops -= 1;
+      throw error;
+    }
+  }
   return {
     requestPermission: async () => (await requestRecordingPermissionsAsync()).granted,
     async prepare() {
       // A start that failed halfway leaves it ready, and Android makes none ready twice.
-      if (native.getStatus().canRecord) await native.stop();
+      if (native.getStatus().canRecord) await stop();
       lost = null;
       await native.prepareToRecordAsync();
     },
     record: () => native.record(),
     pause: () => native.pause(),
-    stop: () => native.stop(),
+    stop,
     seconds: () => native.currentTime,
     uri: () => native.uri,
     reading() {
@@ -39,5 +55,8 @@ export function createRecorder(preset: RecordingPreset): Recorder {
       };
     },
     meter: () => native.getStatus().metering ?? null,
+    onEnd(listener) {
+      tellEnd = listener;
+    },
   };
 }

@@ -32,6 +32,7 @@ export function createRecorder(preset: RecordingPreset): Recorder {
   let file: string | null = null;
   let recordedMs = 0;
   let runsSince: number | null = null;
+  let tellEnd = (_byStudent: boolean) => {};
 
   const recordsNow = () => media?.state === 'recording';
   const seconds = () => (recordedMs + (runsSince === null ? 0 : performance.now() - runsSince)) / 1000;
@@ -65,11 +66,15 @@ export function createRecorder(preset: RecordingPreset): Recorder {
       recordedMs = 0;
       runsSince = null;
       file = `${files.documentFolder}Audio/recording-${crypto.randomUUID()}${preset.extension}`;
-      media = new MediaRecorder(microphone, {
+      const prepared = new MediaRecorder(microphone, {
         mimeType: 'audio/mp4',
         audioBitsPerSecond: preset.bitRate,
       });
-      media.addEventListener('dataavailable', ({ data }) => taken.push(data));
+      prepared.addEventListener('dataavailable', ({ data }) => taken.push(data));
+      prepared.addEventListener('stop', () => {
+        if (media === prepared) tellEnd(false);
+      });
+      media = prepared;
       meter = listen(microphone);
       // A page can't record on while it loads anew.
       window.addEventListener('beforeunload', askToStay);
@@ -112,5 +117,8 @@ export function createRecorder(preset: RecordingPreset): Recorder {
       nativeSeconds: seconds(),
     }),
     meter: () => meter?.level() ?? null,
+    onEnd(listener) {
+      tellEnd = listener;
+    },
   };
 }

@@ -41,4 +41,9 @@ export interface Recorder {
   reading(): RecorderReading;
   /** The microphone's level in dBFS. */
   meter(): number | null;
+  /**
+   * Called when a recording has ended without `stop`: the student has pressed Stop in the phone's notification, or else the
+   * phone has given up. It comes at once, also behind other apps, where the app's timers rest.
+   */
+  onEnd(listener: (byStudent: boolean) => void): void;
 }
