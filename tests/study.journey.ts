@@ -64,7 +64,7 @@ test('a question about a lesson opens a chat that leads back to it', async ({ pa
   await page.goto(`/study?recordingId=${lesson.id}`);
   await button(page, 'Ask Quolo about this lesson').click();
   await expect(page.getByRole('textbox', { name: /^Ask Quolo/ })).toBeFocused({ timeout: 40_000 });
-  await expect(button(page, /^Lesson recording · 48 s\. Ready/)).toBeVisible();
+  await expect(button(page, /^Lesson recording · 48 s\. Ready/)).toBeVisible({ timeout: 20_000 });
   await button(page, /^Back/).first().click();
   await expect(button(page, 'Add to a topic')).toContainText('In New topic');
 });

@@ -1,36 +1,24 @@
-import { useNavigation, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useRef, useState } from 'react';
-import { backOrHome } from '@/components/library/hub/backOrHome';
 import { t } from '@/i18n';
 import { noteAccount } from '@/lib/account/activeAccount';
 import { userMessage } from '@/lib/backend/errors';
-import {
-  addRecordingToTopic,
-  type Recording,
-  removeLessonRecording,
-  trashRecording,
-} from '@/lib/backend/recordings';
+import { addRecordingToTopic, type Recording, removeLessonRecording } from '@/lib/backend/recordings';
 import { listAllTopics, type Topic } from '@/lib/backend/topics';
-import { TRASH_RETENTION_DAYS } from '@/lib/backend/trash';
 import { displayTopicTitle, topicEntryParams } from '@/lib/chat/topicEntry';
 import { showAlert } from '@/lib/controls/dialogs';
 import { makeLessonChat } from '@/lib/recording/askAboutLesson';
-import { runRecordingTrash } from '@/lib/recording/recordingChanges';
 import { useRecorder } from '../RecorderProvider';
 
 /**
- * What a lesson's study page does with it besides playing and transcribing. `ensureTranscript` makes the transcript that
- * a chat or a topic needs, and says whether there is one.
+ * Brings a lesson into a chat or a topic. `ensureTranscript` makes the transcript that these need, and says whether there
+ * is one.
  */
-export function useStudyActions(recording: Recording, ensureTranscript: () => Promise<boolean>) {
+export function useLessonPlaces(recording: Recording, ensureTranscript: () => Promise<boolean>) {
   const router = useRouter();
-  const navigation = useNavigation();
   const refresh = useRecorder((recorder) => recorder.refresh);
-  const transport = useRecorder((recorder) => recorder.transport);
-  const openId = useRecorder((recorder) => recorder.openId);
   const [asking, setAsking] = useState(false);
   const [adding, setAdding] = useState(false);
-  const [deleting, setDeleting] = useState(false);
   const [picking, setPicking] = useState(false);
   const { id, topic } = recording;
 
@@ -112,32 +100,6 @@ export function useStudyActions(recording: Recording, ensureTranscript: () => Pr
     ]);
   }
 
-  async function remove(): Promise<void> {
-    setDeleting(true);
-    const steps = {
-      transport,
-      trash: trashRecording,
-      refresh() {
-        // Before the list knows: otherwise the page would say at its going that the recording is missing.
-        if (navigation.isFocused()) backOrHome(router);
-        return refresh();
-      },
-    };
-    const outcome = await runRecordingTrash(steps, id, openId);
-    setDeleting(false);
-    if (outcome.stage === 'failed') showAlert(t('recs.delete_failed'), outcome.message);
-  }
-
-  const askToDelete = () =>
-    showAlert(
-      t('recs.delete_title', { title: recording.title }),
-      t('library.trash_note', { days: TRASH_RETENTION_DAYS }),
-      [
-        { text: t('common.cancel'), style: 'cancel' },
-        { text: t('common.delete'), style: 'destructive', onPress: () => void remove() },
-      ],
-    );
-
   return {
     asking,
     ask,
@@ -147,7 +109,5 @@ export function useStudyActions(recording: Recording, ensureTranscript: () => Pr
     picking,
     stopPicking: () => setPicking(false),
     addTo,
-    deleting,
-    askToDelete,
   };
 }

@@ -1,0 +1,124 @@
+import { useEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { TopicPickerSheet } from '@/components/library/picker/TopicPickerSheet';
+import { useOpenScreen } from '@/components/start/useOpenScreen';
+import { AudioSummaryPanel } from '@/components/study/summary/AudioSummaryPanel';
+import { AudioSummarySheet, type SummarySheetRequest } from '@/components/study/summary/AudioSummarySheet';
+import { useTheme } from '@/components/theme/ThemeProvider';
+import { t } from '@/i18n';
+import { relativeTime } from '@/i18n/dates';
+import type { AudioSummary, Recording } from '@/lib/backend/recordings';
+import { displayTopicTitle } from '@/lib/chat/topicEntry';
+import { transcriptHref } from '@/lib/recording/lessonAddress';
+import { transcribeOffer } from '@/lib/recording/pageTranscribe';
+import { askRow, type StudyRowState, topicRow, transcriptRow } from '@/lib/recording/studyRows';
+import { autoPickTopic } from '@/lib/recording/topicPicker';
+import { transcribeProgressLabel } from '@/lib/recording/transcribeWords';
+import { METRIC_INK } from '@/lib/theme/iconTiles';
+import { useLessonPageStyles } from '../LessonPage';
+import { useRecorder } from '../RecorderProvider';
+import type { LessonTranscripts } from '../useLessonTranscripts';
+import { useTranscribing } from '../useTranscribing';
+import { ActionRow } from './ActionRow';
+import { useLessonPlaces } from './useLessonPlaces';
+import { useStudyTranscription } from './useStudyTranscription';
+
+interface StudyRowsProps {
+  recording: Recording;
+  listed: LessonTranscripts;
+  /** The route's parameter that asks for the choice of a topic. */
+  pickTopic: unknown;
+}
+
+/** What a student can make of a lesson, each with how it stands. */
+export function StudyRows({ recording, listed, pickTopic }: StudyRowsProps) {
+  const styles = useLessonPageStyles();
+  const { theme } = useTheme();
+  const openScreen = useOpenScreen();
+  const refresh = useRecorder((recorder) => recorder.refresh);
+  const { id } = recording;
+  const { transcripts } = listed;
+  const hasTranscript = transcripts && transcripts.length > 0;
+
+  const { flying, progress, failure } = useTranscribing(id);
+  const { transcribe, ensureTranscript } = useStudyTranscription(recording, listed);
+  const places = useLessonPlaces(recording, ensureTranscript);
+  const { asking, adding } = places;
+  usePickAtStart(pickTopic, transcripts !== null, places.pressTopic);
+  const [summaryRequest, setSummaryRequest] = useState<SummarySheetRequest | null>(null);
+  /** Goes up when the sheet has tried to make a summary. */
+  const [summaryVersion, setSummaryVersion] = useState(0);
+
+  const offer = transcribeOffer(recording, false, transcripts);
+  const tried = failure && relativeTime(new Date(failure.at).toISOString());
+  const topic = recording.topic && {
+    ...recording.topic,
+    title: displayTopicTitle(recording.topic.title),
+  };
+  /** A chat or a topic that waits for the transcript says how far that is. */
+  const waiting = (waits: boolean, state: StudyRowState): StudyRowState =>
+    waits && flying ? { status: transcribeProgressLabel(progress), action: 'busy' } : state;
+
+  function followSummary(summary: AudioSummary | null): void {
+    if (!summary || summary.status === 'transcribing') return;
+    // Making it may have written the lesson out as well.
+    void listed.read();
+    void refresh();
+  }
+
+  return (
+    <View style={styles.card}>
+      <ActionRow
+        first
+        glyph="file-text"
+        ink={theme[METRIC_INK.transcribe]}
+        name={t('tx.transcript')}
+        state={transcriptRow({ offer, flying, progress, failure, tried })}
+        onPress={() => (offer.action === 'open' ? openScreen(transcriptHref(recording)) : void transcribe())}
+      />
+      <AudioSummaryPanel
+        recordingId={id}
+        needsTranscript={hasTranscript === false}
+        version={summaryVersion}
+        onOpenSheet={(gate, replace) => setSummaryRequest({ recordingId: id, gate, replace })}
+        onSummary={followSummary}
+      />
+      <ActionRow
+        glyph="question-bubble"
+        ink={theme.ACCENT_INK}
+        name={t('studypage.ask_quolo')}
+        state={waiting(asking, askRow(hasTranscript, asking))}
+        onPress={() => void places.ask()}
+      />
+      <ActionRow
+        glyph="folder"
+        ink={theme.SETTINGS_GLYPH_STORAGE}
+        name={t('studypage.add_to_topic')}
+        state={waiting(adding, topicRow(topic, hasTranscript, adding))}
+        onPress={places.pressTopic}
+      />
+      <TopicPickerSheet visible={places.picking} onClose={places.stopPicking} onPick={places.addTo} />
+      <AudioSummarySheet
+        request={summaryRequest}
+        onClose={() => setSummaryRequest(null)}
+        onStarted={() => setSummaryVersion((version) => version + 1)}
+      />
+    </View>
+  );
+}
+
+/** The recordings' own menu leads here for the choice of a topic. It opens by itself, once. */
+function usePickAtStart(requested: unknown, transcriptsKnown: boolean, pick: () => void): void {
+  const ran = useRef(false);
+  useEffect(() => {
+    const now = autoPickTopic({
+      requested,
+      alreadyRan: ran.current,
+      recordingLoaded: true,
+      transcriptsKnown,
+    });
+    if (!now) return;
+    ran.current = true;
+    pick();
+  }, [requested, transcriptsKnown, pick]);
+}
