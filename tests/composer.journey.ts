@@ -51,7 +51,7 @@ test('a skill chosen before the first message stays with the thread', async ({ p
   await page.getByRole('button', { name: 'Skill: Socratic' }).click();
   await page.getByRole('button', { name: /^Quick answer\./ }).click();
   await expect(page.getByText("Couldn't change the skill")).toBeVisible();
-  await page.getByRole('button', { name: 'OK' }).click();
+  await page.getByRole('button', { name: 'OK', exact: true }).click();
   await expect(page.getByRole('button', { name: 'Skill: Socratic' })).toBeVisible();
 });
 
