@@ -136,7 +136,13 @@ const styles = StyleSheet.create({
   label: { flex: 1, fontSize: 14, fontWeight: '600', fontVariant: ['tabular-nums'], color: '#FFFFFF' },
   cost: { fontSize: 12, fontWeight: '600', color: READ_MARK },
   controls: { flexDirection: 'row', alignItems: 'center', gap: 2 },
-  speed: { minWidth: 36, height: BUTTON, alignItems: 'center', justifyContent: 'center' },
+  speed: {
+    minWidth: 36,
+    paddingHorizontal: 4,
+    height: BUTTON,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
   speedText: { fontSize: 14, fontWeight: '700', color: '#FFFFFF' },
   button: {
     width: BUTTON,
