@@ -1,4 +1,5 @@
 import type { ComposerAttachment } from './composerAttachment';
+import type { SavedMessage } from './savedMessage';
 
 /** A thread's conversation id, or a text for a chat that has no thread yet. Only threads' drafts are stored. */
 export type DraftKey = number | string;
@@ -15,4 +16,9 @@ export interface DraftSlot {
   setLive(attachment: string, live: boolean): void;
   /** Null while it isn't ready, or when nobody knows since when it is. */
   readyAt(attachment: string): number | null;
+  /**
+   * Keeps a message that is on its way. If the app ends before the function that this returns is called, the message
+   * stands in the draft the next time.
+   */
+  keepSent(message: SavedMessage): () => void;
 }

@@ -5,6 +5,7 @@ import type { ComposerAttachment } from './composerAttachment';
 import { draftTextOnOpen } from './draftOpening';
 import { type ChatDraft, draftImage, parseDrafts, type StoredDraft } from './draftRecords';
 import type { DraftKey, DraftSlot } from './draftSlot';
+import { putBack, type SavedMessage } from './savedMessage';
 
 /** So many drafts are stored, the newest ones. */
 export const DRAFT_CAP = 40;
@@ -18,6 +19,8 @@ interface Draft {
   readyAt: Map<string, number>;
   /** Attachments whose upload runs in this process. */
   live: Set<string>;
+  /** A message that has left the composer and may not have arrived yet. */
+  sent: (SavedMessage & { at: number }) | null;
 }
 
 export interface DraftStore {
@@ -69,9 +72,25 @@ const emptyDraft = (at: number): Draft => ({
   images: NO_IMAGES,
   readyAt: new Map(),
   live: new Set(),
+  sent: null,
 });
 
-const hasContent = (draft: Draft): boolean => draft.text !== '' || draft.images.length > 0;
+const hasContent = ({ text, images, sent }: Draft): boolean =>
+  text !== '' || images.length > 0 || sent !== null;
+
+/** The draft as the next run of the app is to find it: with the message that may never arrive. */
+function draftRecord({ text, topicId, at, images, readyAt, sent }: Draft): ChatDraft {
+  const composer = { text, quote: null, attachments: images };
+  const found = sent ? putBack(sent, composer) : composer;
+  const readySince = ({ key, state }: ComposerAttachment) =>
+    readyAt.get(key) ?? (state === 'ready' ? sent?.at : undefined);
+  return {
+    text: found.text,
+    topicId,
+    at,
+    images: found.attachments.map((image) => draftImage(image, readySince(image))),
+  };
+}
 
 /**
  * Puts a stored draft under what the student did in the same chat before it was read: a text typed meanwhile stays, and
@@ -142,8 +161,7 @@ export function createDraftStore({ read, write, remove, now }: DraftStorage): Dr
     const stored: StoredDraft[] = [];
     for (const [key, draft] of drafts) {
       if (typeof key !== 'number' || !hasContent(draft)) continue;
-      const images = draft.images.map((image) => draftImage(image, draft.readyAt.get(image.key)));
-      stored.push([key, { text: draft.text, topicId: draft.topicId, at: draft.at, images }]);
+      stored.push([key, draftRecord(draft)]);
     }
     if (stored.length === 0) return null;
     stored.sort(([, one], [, other]) => one.at - other.at);
@@ -268,6 +286,22 @@ export function createDraftStore({ read, write, remove, now }: DraftStorage): Dr
         draft.live.delete(attachment);
         dropIfEmpty(place(), draft);
       },
+
+      keepSent(message) {
+        if (visit !== generation) return () => {};
+        const sent = { ...message, at: now() };
+        const draft = begun();
+        draft.sent = sent;
+        draft.at = sent.at;
+        persist();
+        return () => {
+          const holder = present();
+          if (holder?.sent !== sent) return;
+          holder.sent = null;
+          dropIfEmpty(place(), holder);
+          persist();
+        };
+      },
     };
   }
 
@@ -290,6 +324,7 @@ export function createDraftStore({ read, write, remove, now }: DraftStorage): Dr
       if (draft.images.length > 0) thread.images = [...thread.images, ...draft.images];
       for (const [attachment, at] of draft.readyAt) thread.readyAt.set(attachment, at);
       for (const attachment of draft.live) thread.live.add(attachment);
+      thread.sent ??= draft.sent;
       drafts.set(to, thread);
       settle(to, thread, true);
     },

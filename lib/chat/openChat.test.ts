@@ -154,6 +154,31 @@ it('keeps a message that did not go while the phone may end the app', async () =
   expect(chat.composer.text.get()).toBe('');
 });
 
+it('finds a message again that was on its way when the phone ended the app', async () => {
+  services.answers['GET /conversations/71/messages'] = () => json([]);
+  const reply = held(answered('A push or a pull.', 71));
+  services.answers['POST /chat/stream'] = reply.answer;
+  const chat = openOn({ topicId: '7', conversationId: '71', topicTitle: 'Forces' });
+  chat.composer.slot().update(() => [{ ...photo, state: 'ready', attachmentId: 5, waiting: undefined }]);
+  chat.composer.setText('What is a force?');
+  const sent = chat.send();
+  await reply.asked;
+  expect([chat.composer.text.get(), chat.composer.attachments.get()]).toEqual(['', []]);
+  await chatDrafts.settled();
+  const whenTheAppEnded = storage.values.get('quolo_chat_drafts@ada') ?? '';
+  reply.letGo();
+  await sent;
+  await chatDrafts.settled();
+  expect(storage.values.get('quolo_chat_drafts@ada')).toBeUndefined();
+
+  storage.values.set('quolo_chat_drafts@ada', whenTheAppEnded);
+  chatDrafts.reset();
+  await chatDrafts.hydrate();
+  expect(chat.composer.text.get()).toBe('What is a force?');
+  expect(chat.composer.attachments.get()).toMatchObject([{ state: 'ready', attachmentId: 5 }]);
+  expect(chat.composer.slot().readyAt('img-1')).toEqual(expect.any(Number));
+});
+
 it('opens a topic where the student left it, with what was typed meanwhile', async () => {
   await rememberLastOpen(7, 72);
   const threads = held(() => json([{ id: 71 }, { id: 72 }]));

@@ -49,6 +49,7 @@ function openChat(thread: number | null) {
     fillComposer: (content) => {
       composer = { ...composer, ...content };
     },
+    keepSent: () => () => {},
     place: async (conversationId) => ({ topicId: 1, conversationId }),
     deviceOption: async () => null,
     stream: (text, thread, say, name, _topic, _subject, _model, _mode, attachments) =>

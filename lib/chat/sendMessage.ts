@@ -19,7 +19,7 @@ import { quoteForSend } from './quotes';
 import { noteRunningSend, type RunningSend } from './runningSends';
 import type { ComposerAccess, ComposerContent, SavedMessage } from './savedMessage';
 import { giveBack, showSendFailure } from './sendFailures';
-import { isSharedCopy } from './sharedCopy';
+import { isShareCopy } from './sharedCopy';
 import type { ChatRow } from './thread';
 
 /** A message that doesn't come from the composer: another try, or a question that was handed over. */
@@ -36,6 +36,8 @@ export interface SendOptions {
 /** What a send needs of the screen. */
 export interface SendPorts extends ComposerAccess {
   composer: () => ComposerContent & { mode: AnswerMode };
+  /** Keeps the message for the next run of the app, until the function that this returns is called. */
+  keepSent: (message: SavedMessage) => () => void;
   /** Where the message goes. Makes the topic of a subject's first chat. */
   place: (conversationId: number | null) => Promise<{
     topicId: number | null;
@@ -111,8 +113,9 @@ export async function sendMessage(
   chat.rows.set((rows) => [...rows.filter(({ id }) => id !== options?.replaces), question, reply]);
   if (!options) {
     ports.fillComposer({ text: '', quote: null, attachments: [] });
-    for (const { uri } of composer.attachments) if (isSharedCopy(uri)) ports.deleteSharedCopy(uri);
+    for (const { uri } of composer.attachments) if (isShareCopy(uri)) ports.deleteSharedCopy(uri);
   }
+  const hasArrived = ports.keepSent(message);
   ports.onAppended(question.id);
 
   const send: RunningSend = {
@@ -131,6 +134,7 @@ export async function sendMessage(
   let answered = false;
   const batch = new ChunkBatch((piece) => {
     answered = true;
+    hasArrived();
     changeReply((row) => ({ ...row, text: row.text + piece }));
   });
   try {
@@ -149,6 +153,7 @@ export async function sendMessage(
       showSendFailure(chat, { question: question.id, reply: reply.id }, unsent, mode, error);
     } else await giveBack(chat, ports, visit, unsent);
   } finally {
+    hasArrived(); // or it stands where the student finds it
     chat.busy.set(false);
     send.end.set(send.reply.get().streaming ? 'undone' : 'answered');
     if (message.attachmentIds.length > 0 || message.mode === 'expert') ports.onUsageChanged();
