@@ -37,6 +37,31 @@ test('listens to an answer, pauses, and hears another one instead', async ({ pag
   await expect(bar).toBeHidden();
 });
 
+test('hears Quolo’s own voice, and the phone’s once the budget is spent', async ({
+  page,
+  context,
+  backend,
+}) => {
+  await signedIn(context, backend, DEMO_EMAIL);
+  await withVoice(context);
+  await page.goto('/easy-reading');
+  await page.getByRole('tab', { name: 'Listening' }).click();
+  await page.getByRole('radio', { name: 'Natural voice' }).click();
+  const thread = backend.student(DEMO_EMAIL).threads.find(({ messages }) => messages.length >= 4);
+  await page.goto(`/chat?topicId=${thread?.topic_id}&conversationId=${thread?.id}`);
+  const bar = page.getByRole('toolbar', { name: 'Read aloud' });
+  await button(page, 'Read aloud').last().click();
+  await expect(bar.getByText('~1 min')).toBeVisible();
+  await expect(bar.getByText(/^Reading · 0:0[1-9]/)).toBeVisible();
+
+  backend.refuse('POST /messages/*/voice', 429, { detail: 'Your budget is spent.' }, 99);
+  await button(page, 'Read aloud').last().click();
+  await expect(page.getByText(/^This week's budget is used up\./)).toBeVisible();
+  await page.getByRole('button', { name: 'OK', exact: true }).click();
+  await expect(bar.getByText('~1 min')).toBeHidden();
+  await expect(bar.getByText(/^Reading · 0:0[1-9]/)).toBeVisible();
+});
+
 test('talks with the tutor, and finds what was said in the thread', async ({ page, context, backend }) => {
   await signedIn(context, backend, DEMO_EMAIL);
   await page.goto('/library');

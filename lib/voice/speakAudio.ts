@@ -38,6 +38,8 @@ const SPEAK_AUDIO_MODE: AudioMode = {
 };
 
 const STATUS_MS = 100;
+const MICROPHONE_TRIES = 10;
+const MICROPHONE_WAIT_MS = 500;
 
 /** The track with which a queue that ran dry goes on; null while it plays, or when there is none. */
 export function dryResumeIndex({
@@ -161,8 +163,28 @@ export function createSpeakAudio(events: SpeakAudioEvents): SpeakAudio {
     events.onFileAppended(playlist.status().trackCount);
   }
 
+  let listening = false;
+
+  /** Some phones hold the microphone back for a moment after a sound. */
+  async function openMicrophone(): Promise<void> {
+    listening = true;
+    for (let tries = 1; listening && !released; tries++) {
+      try {
+        await stream.start();
+        return;
+      } catch {
+        // The session notices when nothing is heard.
+        if (tries === MICROPHONE_TRIES) return;
+      }
+      await new Promise((resolve) => setTimeout(resolve, MICROPHONE_WAIT_MS));
+    }
+  }
+
   const ports: CapturePorts = {
-    stopStream: () => attempt(stream.stop),
+    stopStream() {
+      listening = false;
+      attempt(stream.stop);
+    },
     // A reply in another mode is better than none.
     setCategory: () => setAudioModeAsync(SPEAK_AUDIO_MODE).catch(() => {}),
     createQueue() {
@@ -176,8 +198,7 @@ export function createSpeakAudio(events: SpeakAudioEvents): SpeakAudio {
       if (player) playPiece(samples);
       else writing = writing.then(() => playFile(samples, its));
     },
-    // The session notices when nothing is heard.
-    startStream: () => stream.start().catch(() => {}),
+    startStream: openMicrophone,
     clearQueue() {
       forgetReply();
       attempt(() => (player ? player.flush() : playlist.clear()));

@@ -64,6 +64,21 @@ it('talks: the student is heard, the reply plays, and the microphone opens again
   expect(texts()).toEqual(['student: What is light?', 'quolo: A wave.']);
 });
 
+it('waits for a microphone that the phone holds back, but not past the student’s turn', async () => {
+  testMicrophone.busy = 2;
+  await beginTalking();
+  expect(testMicrophone.open).toBe(false);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(testMicrophone.open).toBe(true);
+  testMicrophone.busy = 1;
+  socket().say({ code: 'turn_start' });
+  await vi.advanceTimersByTimeAsync(0);
+  socket().say({ code: 'turn_complete' });
+  socket().say({ code: 'turn_start' });
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([phase(), testMicrophone.open]).toEqual(['speaking', false]);
+});
+
 it('shows nothing of a reply after the student has cut it off', async () => {
   await beginTalking();
   socket().say({ code: 'turn_start' });

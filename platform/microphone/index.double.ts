@@ -6,12 +6,14 @@ export type { Microphone, MicrophoneStream } from './types';
 export const testMicrophone = {
   allowed: true,
   open: false,
+  /** So often it fails to open. */
+  busy: 0,
   /** Lets it hear something; what comes while it is closed is lost. */
   hear(samples: Uint8Array) {
     if (testMicrophone.open) deliver(samples);
   },
   reset() {
-    Object.assign(testMicrophone, { allowed: true, open: false });
+    Object.assign(testMicrophone, { allowed: true, open: false, busy: 0 });
   },
 };
 
@@ -23,6 +25,10 @@ export const microphone: Microphone = {
     deliver = onBuffer;
     return {
       async start() {
+        if (testMicrophone.busy > 0) {
+          testMicrophone.busy -= 1;
+          throw new Error('The microphone is in use.');
+        }
         testMicrophone.open = true;
       },
       stop() {
