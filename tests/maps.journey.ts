@@ -21,10 +21,14 @@ async function scaleOf(page: Page): Promise<number> {
   return (root?.width ?? 0) / 220;
 }
 
+/** Nobody needs to sit through the making of a map. */
+const inAMinute = () => Date.now() + 60_000;
+
 test('a map made in a chat is opened, zoomed, changed and asked about', async ({ page, backend }) => {
   await openChat(page, backend);
   await button(page, 'Concept map').click();
   await expect(button(page, 'Concept map, Concept map, Making the map…')).toBeDisabled();
+  backend.setClock(inAMinute);
   await button(page, 'Concept map, Photosynthesis, Concept map · 15 concepts').click({ timeout: 20_000 });
 
   await expect(page.getByRole('heading', { name: 'Concept map' })).toBeVisible();
@@ -54,8 +58,7 @@ test('a map that failed says so, and can be tried again', async ({ page, backend
   await button(page, 'Mind map').click();
   const making = button(page, 'Mind map, Mind map, Making the map…');
   await expect(making).toBeVisible();
-  // No need to sit through the making of two maps.
-  backend.setClock(() => Date.now() + 60_000);
+  backend.setClock(inAMinute);
   const failure = page.getByText("Quolo couldn't reach the AI model just now. Try again in a moment.");
   await expect(failure).toBeVisible({ timeout: 20_000 });
   await button(page, 'Try again').click();

@@ -4,7 +4,14 @@ import { getPracticeItem, regenerateMapItem } from '@/lib/backend/practice';
 import { showAlert } from '@/lib/controls/dialogs';
 import { createStore, type Store } from '@/lib/controls/store';
 import { quotaMessage, quotaRefusalOf, quotaTitle } from '@/lib/usage/quotaRefusal';
-import { MAP_POLL_MS, type MapState, mapStyleOf, mapWorking, parseConceptMap } from './conceptMap';
+import {
+  type ConceptMap,
+  MAP_POLL_MS,
+  type MapState,
+  mapStyleOf,
+  mapWorking,
+  parseConceptMap,
+} from './conceptMap';
 import { mapStore } from './mapStore';
 
 /** Where a map is opened from. */
@@ -61,6 +68,13 @@ export function createOpenMap({ itemId, messageId }: Pick<MapOrigin, 'itemId' | 
   const gone = createStore(itemId === null);
   let isOpen = false;
   let stopReading = () => {};
+  /** What was read last. The same text stays the same map, which nobody has to draw again. */
+  let known: { content: unknown; map: ConceptMap | null } = { content: null, map: null };
+
+  function mapOf(content: unknown): ConceptMap | null {
+    if (content !== known.content) known = { content, map: parseConceptMap(content) };
+    return known.map;
+  }
 
   function learn(next: MapState): void {
     const worked = isWorking(state.get());
@@ -84,7 +98,7 @@ export function createOpenMap({ itemId, messageId }: Pick<MapOrigin, 'itemId' | 
       try {
         const { status, failure = null, content, style } = await getPracticeItem(itemId);
         if (!counts) return;
-        learn({ itemId, status, failure, map: parseConceptMap(content), style: mapStyleOf(style) });
+        learn({ itemId, status, failure, map: mapOf(content), style: mapStyleOf(style) });
       } catch (error) {
         // Whatever else went wrong, the screen keeps what it shows.
         if (counts && error instanceof ApiError && error.status === 404) return gone.set(true);

@@ -77,7 +77,12 @@ export function MapHint({ text, scheme, chrome: { footGap, hintSide } }: MapHint
   const { linkInk, linkFill } = MAP_COLOURS[scheme];
   return (
     <View style={[styles.hint, { bottom: footGap, left: hintSide, right: hintSide }]}>
-      <Text style={[styles.hintText, { color: linkInk, backgroundColor: linkFill }]}>{text}</Text>
+      <Text
+        textBreakStrategy="balanced"
+        style={[styles.hintText, { color: linkInk, backgroundColor: linkFill }]}
+      >
+        {text}
+      </Text>
     </View>
   );
 }

@@ -56,6 +56,7 @@ function Node({ node, spoken, box, look, text, lines, smallest = 0.8, onSelect }
     >
       <FittedText
         numberOfLines={lines}
+        textBreakStrategy="balanced"
         minimumFontScale={(smallest * text.fontSize) / fontSize}
         style={[styles.label, text, { fontSize }]}
       >

@@ -97,14 +97,16 @@ export function useMapView(
   );
 
   const gesture = useMapGestures({ scale, x, y, content, screen }, fit);
-  const canvasStyle = useAnimatedStyle(() => ({
-    transform: [{ translateX: x.get() }, { translateY: y.get() }, { scale: scale.get() }],
+  const placeStyle = useAnimatedStyle(() => ({
+    transform: [{ translateX: x.get() }, { translateY: y.get() }],
   }));
+  const zoomStyle = useAnimatedStyle(() => ({ transform: [{ scale: scale.get() }] }));
   return {
     /** What the map moves in. */
     stage,
     gesture,
-    canvasStyle,
+    placeStyle,
+    zoomStyle,
     fit,
     zoomIn: () => zoomBy(MAP_ZOOM.step),
     zoomOut: () => zoomBy(1 / MAP_ZOOM.step),
