@@ -1,5 +1,7 @@
 import { useState } from 'react';
+import { StyleSheet, Text } from 'react-native';
 import { NameDialog } from '@/components/controls/NameDialog';
+import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import type { Conversation } from '@/lib/backend/threads';
 import { renameChat } from '@/lib/notebook/notebookChanges';
@@ -18,6 +20,7 @@ interface RenameChatProps {
 }
 
 export function RenameChat({ notebook, renaming, onEnd }: RenameChatProps) {
+  const { theme } = useTheme();
   const [seen, setSeen] = useState<Renaming>(null);
   const [title, setTitle] = useState('');
   const [saving, setSaving] = useState<Renaming>(null);
@@ -45,12 +48,19 @@ export function RenameChat({ notebook, renaming, onEnd }: RenameChatProps) {
       onChange={setTitle}
       placeholder={t('hub.rename_placeholder')}
       maxLength={LONGEST_TITLE}
-      capLine={failure?.of === renaming ? failure?.words : null}
       canSave={title.trim() !== ''}
       pending={saving !== null && saving === renaming}
       closesWhilePending
       onCancel={() => onEnd(renaming)}
       onSave={() => void save()}
-    />
+    >
+      {failure && failure.of === renaming && (
+        <Text role="alert" style={[styles.failure, { color: theme.CHAT_ERROR_TEXT }]}>
+          {failure.words}
+        </Text>
+      )}
+    </NameDialog>
   );
 }
+
+const styles = StyleSheet.create({ failure: { fontSize: 14, lineHeight: 19 } });

@@ -56,8 +56,9 @@ export function TopicChatsSheet(props: TopicChatsSheetProps) {
   const [createKind, setCreateKind] = useState<PracticeKind | null>(null);
   const [renaming, setRenaming] = useState<Renaming>(null);
   const [deletingId, setDeletingId] = useState<number | null>(null);
-  const openId = useRef(currentConversationId);
-  openId.current = currentConversationId;
+  // A question that is answered later must not go by what was true when it was asked.
+  const present = useRef({ openId: currentConversationId, deletingId });
+  present.current = { openId: currentConversationId, deletingId };
 
   useImperativeHandle(ref, () => ({
     open() {
@@ -115,10 +116,10 @@ export function TopicChatsSheet(props: TopicChatsSheetProps) {
     renameChat: (chat) => setRenaming({ chat }),
     deleteChat: (chat) =>
       confirmDeleteChat(chat, async () => {
-        if (deletingId !== null) return;
+        if (present.current.deletingId !== null) return;
         setDeletingId(chat.id);
         await deleteChat(notebook, chat, {
-          openId: () => openId.current,
+          openId: () => present.current.openId,
           show: exits.onSelect,
           startNew: exits.onNewChat,
         });
@@ -127,13 +128,13 @@ export function TopicChatsSheet(props: TopicChatsSheetProps) {
     add: add.start,
     create: setCreateKind,
   };
-  const sources = useMemo(
-    () => [
-      ...sourceRows(lists.materials, LESSON_RECORDING(), theme, resolved),
-      ...chatSourceRows(lists.threads, UNTITLED_CHAT(), theme),
-    ],
-    [lists.materials, lists.threads, theme, resolved],
-  );
+  const sources =
+    createKind === null
+      ? []
+      : [
+          ...sourceRows(lists.materials, LESSON_RECORDING(), theme, resolved),
+          ...chatSourceRows(lists.threads, UNTITLED_CHAT(), theme),
+        ];
 
   return (
     <NotebookProvider value={view}>
@@ -155,7 +156,7 @@ export function TopicChatsSheet(props: TopicChatsSheetProps) {
       <RenameChat
         notebook={notebook}
         renaming={renaming}
-        onEnd={(ended) => setRenaming((present) => (present === ended ? null : present))}
+        onEnd={(ended) => setRenaming((shownNow) => (shownNow === ended ? null : shownNow))}
       />
       <AddComposer add={add} />
     </NotebookProvider>
