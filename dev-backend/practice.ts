@@ -22,7 +22,7 @@ import {
 import { type Service, timeText } from './service';
 import { lengthOf, soundAddress, speak } from './spokenSummaries';
 import { liveThreads, liveTopicAt, liveTopics, topicText } from './topics';
-import { beginTranscription } from './transcription';
+import { writtenOut } from './transcription';
 
 /** Each stage lasts longer than the three seconds between two looks of the app, so that it is seen. */
 const STAGE_MS = 4500;
@@ -313,29 +313,22 @@ function basisOf(call: Call, topicId: number) {
     if (!record || record.topic_id !== topicId) throw new Refusal(404, 'One of the sources is gone.');
     return { kind, id: record.id, title: record.title ?? '' };
   });
-  const lessons = found.filter(({ kind }) => kind === 'lesson').map(({ id }) => id);
+  const lessons = student.recordings.filter((recording) =>
+    found.some(({ kind, id }) => kind === 'lesson' && id === recording.id),
+  );
   return {
     topic_id: topicId,
     sources: found.map(({ kind, id }) => ({ kind, id, skipped: kind === 'resource' && isUnread(call, id) })),
     failure: found.some(({ title }) => /#failed\b/.test(title)) ? ORDERED_FAILURE : null,
-    reading_at: timeText(Math.max(service.now(), ...lessons.map((id) => writtenOut(call, id)))),
+    reading_at: timeText(
+      Math.max(service.now(), ...lessons.map((lesson) => writtenOut(service, student, lesson))),
+    ),
   };
 }
 
 function isUnread({ student, service }: Call, materialId: number): boolean {
   const file = student.materials.find(({ id }) => id === materialId)?.file;
   return file != null && fileStatus(file, service.now()) !== 'ready';
-}
-
-/** When a lesson has been written out, which begins now if nobody has asked for it before. */
-function writtenOut({ service, student }: Call, recordingId: number): number {
-  const recording = student.recordings.find(({ id }) => id === recordingId);
-  if (!recording) return 0;
-  if (!recording.transcripts?.length) {
-    spend(service, student, 'transcribe');
-    beginTranscription(service, recording, service.store.newId(student), recording.topic_id);
-  }
-  return Date.parse(recording.transcripts?.at(-1)?.created_at ?? '') || 0;
 }
 
 function itemAt(call: Call): PracticeRecord {

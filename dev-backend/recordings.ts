@@ -1,6 +1,5 @@
 import { randomUUID } from 'node:crypto';
 import { type Call, type Calls, Refusal } from './calls';
-import { spend } from './plan';
 import type { RecordingRecord, StudentData } from './records';
 import {
   type Fields,
@@ -185,11 +184,7 @@ export const recordingCalls: Calls = {
     const topicId = fieldsOf(body).topic_id == null ? null : numberOf(fieldsOf(body), 'topic_id');
     if (topicId !== null) recording.topic_id = recordOf(liveTopics(student), topicId, 'Topic').id;
     const running = transcriptionState(recording, service.now())?.status === 'transcribing';
-    if (!running) {
-      spend(service, student, 'transcribe');
-      student.plan.week.lessonSeconds += recording.duration_seconds ?? 0;
-      beginTranscription(service, recording, service.store.newId(student), topicId);
-    }
+    if (!running) beginTranscription(service, student, recording, topicId);
     return { transcription: transcriptionState(recording, service.now()) };
   },
 

@@ -6,7 +6,7 @@ import type { RecordingRecord } from './records';
 import { fieldsOf, recordAt, textOf } from './requestFields';
 import { type Service, timeText } from './service';
 import { downloadAddress } from './signedFiles';
-import { transcriptsOf } from './transcription';
+import { writtenOut } from './transcription';
 
 const LENGTHS: Readonly<Record<string, number>> = { short: 300, medium: 600, long: 1200 };
 
@@ -59,9 +59,9 @@ export const spokenSummaryCalls: Calls = {
       throw new Refusal(409, 'This lesson has a summary already.');
     }
     spend(service, student, 'audio_summary');
-    const [transcript] = transcriptsOf(recording, service.now());
-    const text = transcript?.content ?? lessonSummary(recording.title, recording.title).content;
-    const start = service.now() + (transcript ? 0 : STAGE_MS);
+    const start = Math.max(service.now(), writtenOut(service, student, recording));
+    const text =
+      recording.transcripts?.at(-1)?.content ?? lessonSummary(recording.title, recording.title).content;
     recording.audio_summary = {
       id: service.store.newId(student),
       length,

@@ -1,5 +1,6 @@
 import { lessonText } from './demo/lessonTexts';
-import type { RecordingRecord } from './records';
+import { spend } from './plan';
+import type { RecordingRecord, StudentData } from './records';
 import { type Service, timeText } from './service';
 
 /** A lesson is written out minute by minute, and each takes so long. */
@@ -34,12 +35,16 @@ export function transcriptionState({ transcription, transcription_failure }: Rec
 export const transcriptsOf = ({ transcripts = [] }: RecordingRecord, now: number) =>
   transcripts.filter(({ created_at }) => Date.parse(created_at) <= now);
 
+/** Refused when the student's budget doesn't allow it. */
 export function beginTranscription(
   service: Service,
+  student: StudentData,
   recording: RecordingRecord,
-  resourceId: number,
   topicId: number | null,
 ): void {
+  spend(service, student, 'transcribe');
+  student.plan.week.lessonSeconds += recording.duration_seconds ?? 0;
+  const resourceId = service.store.newId(student);
   const now = service.now();
   const pieces = Math.max(1, Math.ceil((recording.duration_seconds ?? 0) / PIECE_SECONDS));
   recording.transcription = { topic_id: topicId, resource_id: resourceId, started_at: timeText(now), pieces };
@@ -52,4 +57,12 @@ export function beginTranscription(
       content: lessonText(recording.title),
     },
   ];
+}
+
+/** When a lesson has been written out, which begins now if nobody has asked for it before. */
+export function writtenOut(service: Service, student: StudentData, recording: RecordingRecord): number {
+  if (!recording.transcripts?.length) {
+    beginTranscription(service, student, recording, recording.topic_id);
+  }
+  return Date.parse(recording.transcripts?.at(-1)?.created_at ?? '') || 0;
 }
