@@ -16,6 +16,7 @@ import type { ChatState } from './chatState';
 import type { ChatUsage } from './chatUsage';
 import type { DraftSlot } from './draftSlot';
 import { chatDrafts } from './drafts';
+import type { ThreadVisit } from './openThread';
 
 /** What attachments need of the chat that they are added to. */
 export interface AttachingChat extends Pick<ChatState, 'thread' | 'rows'> {
@@ -37,11 +38,11 @@ export function roomOrNotice(chat: AttachingChat): number {
   return 0;
 }
 
-/** The draft of the thread that an attachment has got, or the one that the composer shows while there is no thread. */
-export const slotIn = (
-  { composer }: AttachingChat,
-  place: { conversationId: number | null } | null,
-): DraftSlot => (place?.conversationId ? chatDrafts.slot(place.conversationId) : composer.slot());
+/** The draft of the thread that an attachment was chosen in, or the composer's while there is no thread. */
+export function slotIn({ composer }: AttachingChat, visit: ThreadVisit): DraftSlot {
+  const id = visit.id();
+  return id === null ? composer.slot() : chatDrafts.slot(id);
+}
 
 /** Whether a connection would have helped. */
 export const wasOffline = (error: unknown): boolean =>

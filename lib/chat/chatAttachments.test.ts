@@ -145,6 +145,21 @@ test('a document that broke off is uploaded anew, also while a picker is open', 
   ]);
 });
 
+test('a document stays with the chat it was chosen in when the student goes on at once', async () => {
+  goOnline();
+  choices.file = { uri: 'file:///essay.pdf', name: 'Essay.pdf', sizeBytes: 9, mime: null };
+  const plan = held(() => json({}));
+  services.answers['GET /me/plan'] = plan.answer;
+  openOn(THREAD);
+  const added = attachments.addDocument();
+  await plan.asked;
+  for (const stop of leave.splice(0)) stop();
+  plan.letGo();
+  await added;
+  expect(called('POST /topics/7/conversations')).toBe(0);
+  expect(chatDrafts.slot(71).images()).toMatchObject([{ state: 'ready', document: { name: 'Essay.pdf' } }]);
+});
+
 test('a draft that is opened again after a day renews what the backend would forget', async () => {
   goOnline();
   const now = Date.now();

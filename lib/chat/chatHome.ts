@@ -30,9 +30,13 @@ export interface ChatHome {
   ): Promise<{ topicId: number | null; conversationId: number | null; subjectId?: string }>;
   /**
    * Makes what an action needs: the topic, and for attachments the thread. Resolves with null in a chat that belongs to
-   * nothing. Fails when something couldn't be made.
+   * nothing. Fails when something couldn't be made. What takes its time names the visit that it began in: the student may
+   * have gone on meanwhile.
    */
-  prepare(action: FirstAction): Promise<{ topicId: number; conversationId: number | null } | null>;
+  prepare(
+    action: FirstAction,
+    visit?: ThreadVisit,
+  ): Promise<{ topicId: number; conversationId: number | null } | null>;
   /** Learns the title, and the name that the backend gives a new topic. Returns the function that stops it. */
   followTitle(): () => void;
 }
@@ -119,7 +123,7 @@ export function createChatHome(
       const place = await placeFor(conversationId);
       return { ...(place ?? { topicId: topicId.get(), conversationId }), ...(subjectId && { subjectId }) };
     },
-    prepare: (action) => prepareIn(chat.thread.visit(), action),
+    prepare: (action, visit = chat.thread.visit()) => prepareIn(visit, action),
     followTitle,
   };
 }

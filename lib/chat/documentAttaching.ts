@@ -81,6 +81,7 @@ export function createDocumentAttaching(chat: AttachingChat, seeUsage: () => voi
   async function run(changes: Partial<DocumentUploadPorts>, again?: HeldAttachment): Promise<void> {
     const key = again?.key ?? chatDrafts.nextKey('doc');
     const sameAccount = noteAccount();
+    const visit = chat.thread.visit();
     let held = again ?? null;
     let accepted: ComposerAttachment | null = null;
     let topicId: number | null = null;
@@ -92,10 +93,10 @@ export function createDocumentAttaching(chat: AttachingChat, seeUsage: () => voi
     }
     async function placeForFile(): Promise<number> {
       if (!sameAccount()) throw new SignedOutError();
-      const place = await chat.home.prepare('files');
+      const place = await chat.home.prepare('files', visit);
       if (!place) throw new Error(CHAT_NO_TOPIC());
       topicId = place.topicId;
-      held ??= hold(slotIn(chat, place));
+      held ??= hold(slotIn(chat, visit));
       held.slot.setLive(key, true);
       return topicId;
     }
@@ -125,7 +126,7 @@ export function createDocumentAttaching(chat: AttachingChat, seeUsage: () => voi
     }
     if ('offline' in result && result.offline) {
       uploadCrumb('waiting', 'kind=file');
-      held ??= hold(chat.composer.slot());
+      held ??= hold(slotIn(chat, visit));
       held.change({ waiting: true });
       // Another try makes a new material: nobody knows what has become of this one.
       held.changeDocument({ resourceId: null, sent: undefined, total: undefined });

@@ -130,6 +130,7 @@ export function createPhotoAttaching(chat: AttachingChat, seeUsage: () => void):
       const room = roomOrNotice(chat);
       if (room === 0) return;
       const sameAccount = noteAccount();
+      const visit = chat.thread.visit();
       picking = true;
       const picked = await pick(source, room, shared)
         .catch(tellPickerFailure)
@@ -138,10 +139,9 @@ export function createPhotoAttaching(chat: AttachingChat, seeUsage: () => void):
         });
       if (!picked?.photos || !sameAccount()) return;
 
-      let place: Awaited<ReturnType<typeof chat.home.prepare>> = null;
       let offline = false;
       try {
-        place = await chat.home.prepare(source === 'camera' ? 'camera' : 'photos');
+        await chat.home.prepare(source === 'camera' ? 'camera' : 'photos', visit);
       } catch (error) {
         offline = wasOffline(error);
         if (!offline) {
@@ -149,7 +149,7 @@ export function createPhotoAttaching(chat: AttachingChat, seeUsage: () => void):
           return;
         }
       }
-      const slot = slotIn(chat, place);
+      const slot = slotIn(chat, visit);
       const added = picked.photos.map((photo) => uploading(photo, offline));
       addToDraft(slot, added);
       if (!offline) for (const { key } of added) void upload(heldAttachment(slot, key));
