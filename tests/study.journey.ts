@@ -47,15 +47,24 @@ test('a lesson is written out, read at a marked moment and heard in short', asyn
   await button(page, 'Pause audio summary').click();
 });
 
-test('a summary that is refused says why, and can still be asked for', async ({ page, backend }) => {
-  const { id } = lessonOf(backend, 'Dante, first canto');
-  backend.student(DEMO_EMAIL).plan.week.percent = 100;
-  await page.goto(`/study?recordingId=${id}`);
+test('a summary that is refused says why; when it can be made, it brings the transcript along', async ({
+  page,
+  backend,
+}) => {
+  test.setTimeout(90_000);
+  const { week } = backend.student(DEMO_EMAIL).plan;
+  backend.student(DEMO_EMAIL).plan.week = { ...week, percent: 100 };
+  await page.goto(`/study?recordingId=${lessonOf(backend, 'Photosynthesis, lesson 2').id}`);
   await button(page, 'Audio summary').click();
   await button(page, 'Create').click();
   await expect(page.getByRole('dialog').getByText('Weekly limit reached')).toBeVisible();
   await button(page, 'OK').click();
   await expect(button(page, 'Audio summary')).toContainText('A spoken summary, read by Quolo');
+
+  backend.student(DEMO_EMAIL).plan.week = week;
+  await button(page, 'Audio summary').click();
+  await button(page, 'Create').click();
+  await expect(button(page, 'Transcript')).toContainText('Ready · open and read', { timeout: 30_000 });
 });
 
 test('a question about a lesson opens a chat that leads back to it', async ({ page, backend }) => {
