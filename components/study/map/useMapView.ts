@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { View } from 'react-native';
 import { Gesture } from 'react-native-gesture-handler';
 import { useAnimatedStyle, useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
@@ -30,17 +30,29 @@ const PAN_AFTER = 8;
 
 /** How the map is moved and zoomed. Everything that happens per frame stays on the interface thread. */
 export function useMapView(
-  layout: MapPlaces | null,
+  layout: MapPlaces,
   style: MapStyle,
   window: { width: number; height: number },
   chrome: MapChrome,
 ) {
-  const scale = useSharedValue(1);
-  const x = useSharedValue(0);
-  const y = useSharedValue(0);
+  const room = Math.max(1, window.height - chrome.top - chrome.footGap);
+  function wholeMap(): MapView {
+    const view = fitView(layout.width, layout.height, window.width, room);
+    return { ...view, y: view.y + chrome.top };
+  }
+  function openingView(): MapView {
+    if (style === 'mind') return wholeMap();
+    const zoom = fitZoom(layout.width, window.width);
+    return { scale: zoom, x: (window.width - layout.width * zoom) / 2, y: chrome.top };
+  }
+
+  // Not in an effect: the first frame has the map in its place.
+  const [first] = useState(openingView);
+  const scale = useSharedValue(first.scale);
+  const x = useSharedValue(first.x);
+  const y = useSharedValue(first.y);
   const content = useSharedValue({ width: 0, height: 0 });
   const screen = useSharedValue({ width: 0, height: 0 });
-  const room = Math.max(1, window.height - chrome.top - chrome.footGap);
 
   const present = (): MapView => ({ scale: scale.get(), x: x.get(), y: y.get() });
   function move(to: MapView, duration: number): void {
@@ -48,27 +60,18 @@ export function useMapView(
     x.set(duration ? withTiming(to.x, { duration }) : to.x);
     y.set(duration ? withTiming(to.y, { duration }) : to.y);
   }
-  function fitted({ width, height }: MapPlaces): MapView {
-    const view = fitView(width, height, window.width, room);
-    return { ...view, y: view.y + chrome.top };
-  }
 
-  const placedFor = useRef<number | null>(null);
+  const placedFor = useRef(window.width);
   useLayoutEffect(() => {
-    if (!layout) return;
     content.set({ width: layout.width, height: layout.height });
     screen.set({ width: window.width, height: Math.max(1, window.height) });
     // A map that changes under the student's eyes stays where it is.
     if (placedFor.current === window.width) return;
     placedFor.current = window.width;
-    if (style === 'mind') return move(fitted(layout), 0);
-    const open = fitZoom(layout.width, window.width);
-    move({ scale: open, x: (window.width - layout.width * open) / 2, y: chrome.top }, 0);
+    move(openingView(), 0);
   });
 
-  function fit(): void {
-    if (layout) move(fitted(layout), FIT_MS);
-  }
+  const fit = (): void => move(wholeMap(), FIT_MS);
 
   function zoomBy(factor: number): void {
     const middle = { x: window.width / 2, y: chrome.top + room / 2 };
@@ -78,7 +81,6 @@ export function useMapView(
 
   /** Brings a place of the canvas into view, clear of the reading bar. */
   function follow(box: MapBox): void {
-    if (!layout) return;
     const { readFoot, footGap } = chrome;
     const height = Math.max(1, window.height - readFoot - footGap);
     const view = present();
