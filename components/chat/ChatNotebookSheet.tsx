@@ -1,9 +1,9 @@
-import { useRouter } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { useStore } from '@/components/controls/useStore';
 import { ImageViewer } from '@/components/documents/ImageViewer';
 import type { NotebookExits } from '@/components/notebook/NotebookContext';
 import { type NotebookHandle, TopicChatsSheet } from '@/components/notebook/TopicChatsSheet';
+import { useOpenScreen } from '@/components/start/useOpenScreen';
 import { t } from '@/i18n';
 import { getResourceFileUrl, type Resource } from '@/lib/backend/materials';
 import { displayTopicTitle } from '@/lib/chat/topicEntry';
@@ -52,7 +52,7 @@ export function ChatNotebookSheet({ topicId, asked, subjectName }: ChatNotebookS
 /** Where the notebook's rows lead. */
 function useNotebookExits(subjectName: string | null, setPhoto: (address: string) => void): NotebookExits {
   const chat = useChat();
-  const router = useRouter();
+  const openScreen = useOpenScreen();
 
   async function showPhoto(address: Promise<string>): Promise<void> {
     try {
@@ -65,24 +65,24 @@ function useNotebookExits(subjectName: string | null, setPhoto: (address: string
   function openMaterial(resource: Resource): void {
     const { id, topic_id: topicId, kind, title, file } = resource;
     const sign = () => getResourceFileUrl(topicId, id);
-    if (!fileIsOpenable(file)) router.push(resourceHref(resource));
+    if (!fileIsOpenable(file)) openScreen(resourceHref(resource));
     else if (kind === 'image') void showPhoto(sign());
     else if (isDocumentKind(kind)) {
       const cacheName = kind === 'pdf' ? resourceCacheName(id, file?.size_bytes) : undefined;
       viewDocument({ uri: null, name: title, kind, sign, cacheName });
-    } else router.push(resourceHref(resource));
+    } else openScreen(resourceHref(resource));
   }
 
   return {
     onSelect: chat.selectThread,
     onNewChat: chat.startNewChat,
     onOpenMaterial: openMaterial,
-    onOpenRecording: (id) => router.push(`/transcript?recordingId=${id}`),
-    onOpenCardSet: (set) => router.push(`/cards?token=${encodeURIComponent(cardsHandoff.put(set))}`),
-    onOpenQuiz: (quiz) => router.push(`/quiz?token=${encodeURIComponent(quizHandoff.put(quiz))}`),
+    onOpenRecording: (id) => openScreen(`/transcript?recordingId=${id}`),
+    onOpenCardSet: (set) => openScreen(`/cards?token=${encodeURIComponent(cardsHandoff.put(set))}`),
+    onOpenQuiz: (quiz) => openScreen(`/quiz?token=${encodeURIComponent(quizHandoff.put(quiz))}`),
     onOpenMap(practiceId, messageId) {
       const subtitle = [subjectName, displayTopicTitle(chat.home.title.get())].filter(Boolean).join(' · ');
-      router.push(mapHref(messageId, practiceId, chat.thread.id.get(), subtitle) as '/map');
+      openScreen(mapHref(messageId, practiceId, chat.thread.id.get(), subtitle));
     },
   };
 }
