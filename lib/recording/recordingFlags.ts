@@ -24,14 +24,14 @@ export const holdFlag = (held: readonly NewRecordingFlag[], tick: RecorderTick):
 
 export const normalizeFlagNote = (text: string | null | undefined): string | null => text?.trim() || null;
 
-const noteTooLong = () => t('rec.flag_note_too_long', { max: RECORDING_FLAG_NOTE_MAX });
+const FLAG_NOTE_TOO_LONG = () => t('rec.flag_note_too_long', { max: RECORDING_FLAG_NOTE_MAX });
 
 export function checkFlagNote(
   text: string | null,
 ): { ok: true; note: string | null } | { ok: false; message: string } {
   const note = normalizeFlagNote(text);
   if (note !== null && lengthInCharacters(note) > RECORDING_FLAG_NOTE_MAX) {
-    return { ok: false, message: noteTooLong() };
+    return { ok: false, message: FLAG_NOTE_TOO_LONG() };
   }
   return { ok: true, note };
 }
@@ -42,7 +42,7 @@ const statusOf = (error: unknown): number | null => {
 };
 
 export const flagActionFailureMessage = (error: unknown): string =>
-  statusOf(error) === 422 ? noteTooLong() : toMessage(error);
+  statusOf(error) === 422 ? FLAG_NOTE_TOO_LONG() : toMessage(error);
 
 const identity = ({ offset_ms, note }: NewRecordingFlag): string =>
   `${offset_ms} ${normalizeFlagNote(note) ?? ''}`;
@@ -81,13 +81,13 @@ export async function runFlagSend(
   /** The recording's moments before; null when they aren't known, and then a lost answer is a failure. */
   known: readonly NewRecordingFlag[] | null,
 ): Promise<{ stage: 'sent' } | { stage: 'failed'; message: string }> {
-  const postAll = async (unsent: readonly NewRecordingFlag[]) => {
+  const postInBatches = async (unsent: readonly NewRecordingFlag[]) => {
     for (let from = 0; from < unsent.length; from += RECORDING_FLAG_BATCH_MAX) {
       await post(recordingId, unsent.slice(from, from + RECORDING_FLAG_BATCH_MAX));
     }
   };
   try {
-    await postAll(flags);
+    await postInBatches(flags);
     return { stage: 'sent' };
   } catch (failure) {
     const failed = { stage: 'failed', message: toMessage(failure) } as const;
@@ -95,7 +95,7 @@ export async function runFlagSend(
     const listed = await list(recordingId).catch(() => null);
     if (!listed) return failed;
     try {
-      await postAll(unsentFlags(flags, known, listed));
+      await postInBatches(unsentFlags(flags, known, listed));
       return { stage: 'sent' };
     } catch (again) {
       return { stage: 'failed', message: toMessage(again) };

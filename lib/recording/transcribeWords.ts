@@ -37,6 +37,8 @@ export const TRANSCRIPT_NOT_SHOWING = (): TranscribeFailureText => ({
   message: t('tx.not_showing'),
 });
 
+const TRANSCRIBE_QUOTA_TITLE = () => t('tx.quota_title');
+
 const fieldOf = (error: unknown, name: string): unknown =>
   typeof error === 'object' && error !== null ? (error as Record<string, unknown>)[name] : undefined;
 
@@ -71,7 +73,7 @@ export function transcribeFailure(error: unknown, lessonSeconds: number | null):
   const refusal = quotaRefusalOf(error);
   if (refusal) {
     return {
-      title: refusal.period === 'week' ? quotaTitle(refusal) : t('tx.quota_title'),
+      title: refusal.period === 'week' ? quotaTitle(refusal) : TRANSCRIBE_QUOTA_TITLE(),
       message: quotaMessage(refusal, { lessonSeconds: lessonSeconds ?? undefined }),
       action: 'plans',
     };
