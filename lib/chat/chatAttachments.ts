@@ -14,7 +14,7 @@ import type { AttachSource } from './composerChoices';
 import { createDocumentAttaching, type DocumentAttaching } from './documentAttaching';
 import { type HeldAttachment, heldAttachment, removeFromDraft } from './heldAttachment';
 import { createPhotoAttaching, type PhotoAttaching } from './photoAttaching';
-import { isSharedCopy } from './sharedCopy';
+import { isShareCopy } from './sharedCopy';
 
 /** What a student can do with the photos and files of the next message. */
 export interface ChatAttachments {
@@ -40,7 +40,7 @@ export function createChatAttachments(chat: AttachingChat, seeUsage: () => void)
     if (!item) return;
     removeFromDraft(slot, key);
     if (item.attachmentId !== null) letGo(item.attachmentId);
-    if (isSharedCopy(item.uri)) deleteLocalFile(item.uri);
+    if (isShareCopy(item.uri)) deleteLocalFile(item.uri);
   }
 
   function askAboutUpload(attachment: HeldAttachment): void {

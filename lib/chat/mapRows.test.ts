@@ -69,12 +69,12 @@ it('makes a failed map again, and tells when it may not', async () => {
   expect(row()?.map).toMatchObject({ status: 'failed', failure: 'No.' });
 
   const again = 'POST /messages/12/concept-map/regenerate';
-  await maps.retry(12);
+  await maps.onMapRetry(12);
   expect(dialogs.get().at(-1)?.title).toBe('Concept map');
   expect(row()?.map?.status).toBe('failed');
 
   services.answers[again] = item('writing');
-  await maps.retry(12);
+  await maps.onMapRetry(12);
   expect(row()?.map).toMatchObject({ status: 'writing', failure: null });
   services.answers[READ] = item('ready', content);
   await wait(MAP_POLL_MS);

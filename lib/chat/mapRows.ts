@@ -1,12 +1,9 @@
-import { t } from '@/i18n';
 import { getPracticeItem, regenerateConceptMap } from '@/lib/backend/practice';
-import { showAlert } from '@/lib/controls/dialogs';
 import { MAP_POLL_MS, type MapState, mapOutline, mapWorking, parseConceptMap } from '@/lib/study/conceptMap';
 import { mapStore } from '@/lib/study/mapStore';
-import { quotaMessage, quotaRefusalOf, quotaTitle } from '@/lib/usage/quotaRefusal';
 import type { ChatState } from './chatState';
-import { followRowWork } from './rowWork';
-import { type ChatRow, describeError } from './thread';
+import { followRowWork, rowRetry } from './rowWork';
+import type { ChatRow } from './thread';
 
 type MapRow = ChatRow & { map: MapState };
 
@@ -15,7 +12,7 @@ export interface MapRows {
   /** Keeps them as the backend and the map screen have them, until the function that it returns is called. */
   follow(): () => void;
   /** Has a map that failed made again. `messageId` is that of its message. */
-  retry(messageId: number): Promise<void>;
+  onMapRetry(messageId: number): Promise<void>;
 }
 
 const isMaking = (row: ChatRow): row is MapRow => row.map !== undefined && mapWorking(row.map.status);
@@ -70,19 +67,15 @@ export function createMapRows({ rows }: Pick<ChatState, 'rows'>, onUsageChanged:
         for (const stop of stops) stop();
       };
     },
-    async retry(messageId) {
-      try {
-        const { status } = await regenerateConceptMap(messageId);
+    onMapRetry: rowRetry({
+      title: 'map.chip',
+      request: regenerateConceptMap,
+      onStarted: (messageId, status) =>
         change(
           (row) => row.serverId === messageId,
           (map) => ({ ...map, status, failure: null }),
-        );
-      } catch (error) {
-        const refusal = quotaRefusalOf(error);
-        if (refusal) showAlert(quotaTitle(refusal), quotaMessage(refusal));
-        else showAlert(t('map.chip'), describeError(error));
-      }
-      onUsageChanged();
-    },
+        ),
+      onUsageChanged,
+    }),
   };
 }

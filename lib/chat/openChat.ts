@@ -66,8 +66,8 @@ export interface OpenChat extends ChatState {
   greeting: ChatGreeting;
   skill: ThreadSkill;
   live: LiveVoice;
-  maps: Pick<MapRows, 'retry'>;
-  summaries: Pick<SummaryRows, 'retry'>;
+  maps: Pick<MapRows, 'onMapRetry'>;
+  summaries: Pick<SummaryRows, 'onSummaryRetry'>;
   study: StudyRequests;
   skillsOpen: Store<boolean>;
   /** How often the student has asked for the topic's notebook, and whether it lies over the chat. */

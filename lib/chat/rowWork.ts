@@ -1,5 +1,9 @@
+import { type CatalogueKey, t } from '@/i18n';
+import type { PracticeItem } from '@/lib/backend/practice';
+import { showAlert } from '@/lib/controls/dialogs';
 import type { Store } from '@/lib/controls/store';
-import type { ChatRow } from './thread';
+import { quotaMessage, quotaRefusalOf, quotaTitle } from '@/lib/usage/quotaRefusal';
+import { type ChatRow, describeError } from './thread';
 
 /** How long the backend works on a row, and how it is looked after meanwhile. */
 interface RowWork {
@@ -39,5 +43,32 @@ export function followRowWork(
   return () => {
     stopLooking();
     stopReading();
+  };
+}
+
+interface RowRetry {
+  /** Of what is told when it can't be made again. */
+  title: CatalogueKey;
+  request: (messageId: number) => Promise<Pick<PracticeItem, 'status'>>;
+  onStarted: (messageId: number, status: PracticeItem['status']) => void;
+  onUsageChanged: () => void;
+}
+
+/** Has a row that failed made again, by the id of its message. Another tap meanwhile asks for nothing more. */
+export function rowRetry({ title, request, onStarted, onUsageChanged }: RowRetry) {
+  const asked = new Set<number>();
+  return async (messageId: number): Promise<void> => {
+    if (asked.has(messageId)) return;
+    asked.add(messageId);
+    try {
+      onStarted(messageId, (await request(messageId)).status);
+    } catch (error) {
+      const refusal = quotaRefusalOf(error);
+      if (refusal) showAlert(quotaTitle(refusal), quotaMessage(refusal));
+      else showAlert(t(title), describeError(error));
+    } finally {
+      asked.delete(messageId);
+    }
+    onUsageChanged();
   };
 }

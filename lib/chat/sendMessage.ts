@@ -19,7 +19,7 @@ import { quoteForSend } from './quotes';
 import { noteRunningSend, type RunningSend } from './runningSends';
 import type { ComposerAccess, ComposerContent, SavedMessage } from './savedMessage';
 import { giveBack, showSendFailure } from './sendFailures';
-import { isSharedCopy } from './sharedCopy';
+import { isShareCopy } from './sharedCopy';
 import type { ChatRow } from './thread';
 
 /** A message that doesn't come from the composer: another try, or a question that was handed over. */
@@ -113,7 +113,7 @@ export async function sendMessage(
   chat.rows.set((rows) => [...rows.filter(({ id }) => id !== options?.replaces), question, reply]);
   if (!options) {
     ports.fillComposer({ text: '', quote: null, attachments: [] });
-    for (const { uri } of composer.attachments) if (isSharedCopy(uri)) ports.deleteSharedCopy(uri);
+    for (const { uri } of composer.attachments) if (isShareCopy(uri)) ports.deleteSharedCopy(uri);
   }
   const hasArrived = ports.keepSent(message);
   ports.onAppended(question.id);

@@ -19,7 +19,7 @@ import { showLimit } from './chatLimit';
 import type { ChatState } from './chatState';
 import type { ComposerAttachment } from './composerAttachment';
 import type { ThreadVisit } from './openThread';
-import { isSharedCopy } from './sharedCopy';
+import { isShareCopy } from './sharedCopy';
 import {
   type AskedKind,
   ATTACH_FIRST,
@@ -82,7 +82,7 @@ export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRe
     if (sent.length === 0) return;
     const keys = new Set(sent.map(({ key }) => key));
     draft.update((images) => images.filter(({ key }) => !keys.has(key)));
-    for (const { uri } of sent) if (isSharedCopy(uri)) deleteLocalFile(uri);
+    for (const { uri } of sent) if (isShareCopy(uri)) deleteLocalFile(uri);
   }
 
   interface Begun {
@@ -223,8 +223,11 @@ export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRe
     const words = askWords(kind, attached.length > 0);
     if (summaryPress(attached) === 'wait') return showAlert(t(words.label), t('chat.summary.wait_uploads'));
     asking.set(kind);
-    await ports.send(createAskMessage(t(words.message), composer.text.get()));
-    asking.set(null);
+    try {
+      await ports.send(createAskMessage(t(words.message), composer.text.get()));
+    } finally {
+      asking.set(null);
+    }
   }
 
   function follow(): () => void {

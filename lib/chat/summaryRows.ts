@@ -1,12 +1,9 @@
-import { t } from '@/i18n';
 import { getPracticeItem, type PracticeItem, retryFullSummary } from '@/lib/backend/practice';
 import { getConversationMessages } from '@/lib/backend/threads';
-import { showAlert } from '@/lib/controls/dialogs';
 import { SUMMARY_POLL_MS, summaryWorking } from '@/lib/study/fullSummary';
-import { quotaMessage, quotaRefusalOf, quotaTitle } from '@/lib/usage/quotaRefusal';
 import type { ChatState } from './chatState';
-import { followRowWork } from './rowWork';
-import { type ChatRow, describeError, type FullSummaryState } from './thread';
+import { followRowWork, rowRetry } from './rowWork';
+import type { ChatRow, FullSummaryState } from './thread';
 
 type SummaryRow = ChatRow & { summary: FullSummaryState };
 
@@ -15,7 +12,7 @@ export interface SummaryRows {
   /** Follows those that are being written, until the function that it returns is called. */
   follow(): () => void;
   /** Has a summary that failed written again. `messageId` is that of its message. */
-  retry(messageId: number): Promise<void>;
+  onSummaryRetry(messageId: number): Promise<void>;
 }
 
 export function createSummaryRows(
@@ -61,19 +58,15 @@ export function createSummaryRows(
         pollMs: SUMMARY_POLL_MS,
         read,
       }),
-    async retry(messageId) {
-      try {
-        const { status } = await retryFullSummary(messageId);
+    onSummaryRetry: rowRetry({
+      title: 'chat.summary.chip',
+      request: retryFullSummary,
+      onStarted: (messageId, status) =>
         change(
           (row) => row.serverId === messageId,
           (row) => ({ ...row, summary: { ...row.summary, status, failure: null } }),
-        );
-      } catch (error) {
-        const refusal = quotaRefusalOf(error);
-        if (refusal) showAlert(quotaTitle(refusal), quotaMessage(refusal));
-        else showAlert(t('chat.summary.chip'), describeError(error));
-      }
-      onUsageChanged();
-    },
+        ),
+      onUsageChanged,
+    }),
   };
 }

@@ -25,7 +25,7 @@ export function MapRow({ row: { serverId }, map }: MapRowProps) {
         state={map}
         subtitle={subtitle}
         blocked={useStore(readOnly)}
-        onRetry={() => serverId !== undefined && void maps.retry(serverId)}
+        onRetry={() => serverId !== undefined && void maps.onMapRetry(serverId)}
       />
     </View>
   );

@@ -27,7 +27,7 @@ export function SummaryRow({ row, summary }: { row: ChatRow; summary: FullSummar
         text={text}
         summary={summary}
         blocked={blocked}
-        onRetry={() => serverId !== undefined && void summaries.retry(serverId)}
+        onRetry={() => serverId !== undefined && void summaries.onSummaryRetry(serverId)}
         onCopy={() => onCopyMessage(id, text)}
         copied={useStore(copied) === id}
         capturing={capturing}

@@ -5,7 +5,7 @@ import { Glyph } from '@/components/controls/Glyph';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { getChatAttachmentUrl } from '@/lib/backend/attachments';
-import { isSharedCopy } from '@/lib/chat/sharedCopy';
+import { isShareCopy } from '@/lib/chat/sharedCopy';
 import { attachmentCacheName } from '@/lib/documents/cacheNames';
 import { opensInApp } from '@/lib/documents/documentKinds';
 import type { SentAttachment } from '@/lib/documents/messageAttachments';
@@ -48,7 +48,7 @@ export function MessageImages({ images, onOpen, onOpenDocument }: MessageImagesP
 
 /** The file on this phone. Copies of what other apps have shared were deleted when the message went. */
 const localFileOf = ({ uri, attachmentId }: SentAttachment): string | null =>
-  uri && !(attachmentId !== undefined && isSharedCopy(uri)) ? uri : null;
+  uri && !(attachmentId !== undefined && isShareCopy(uri)) ? uri : null;
 
 /** Where a picture can be loaded from; null until that is known, and for good when the backend doesn't say. */
 function usePictureAddress(local: string | null, attachmentId: number | undefined): string | null {
