@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
 import { useStore } from '@/components/controls/useStore';
@@ -23,12 +24,12 @@ export function ComposerChips() {
   useStore(chat.home.topicId);
   const gone = useStore(chat.readOnly);
   const plan = chipRowPlan({ firstSent: useHasAnswer(), hasHome: chat.home.exists(), gone });
+  const row = useRowStart(chipRowKey(plan));
   if (!Object.values(plan).some(Boolean)) return null;
   return (
     <Animated.View entering={FadeIn.duration(180)} style={styles.row}>
       <ScrollView
-        // Another set of chips starts from its beginning.
-        key={chipRowKey(plan)}
+        {...row}
         horizontal
         showsHorizontalScrollIndicator={false}
         keyboardShouldPersistTaps="handled"
@@ -50,6 +51,19 @@ export function ComposerChips() {
       </ScrollView>
     </Animated.View>
   );
+}
+
+/** Other chips are read from the first one on. The row itself stays: a summary may be playing in it. */
+function useRowStart(chips: string) {
+  const row = useRef<ScrollView>(null);
+  const measured = useRef(chips);
+  // biome-ignore lint/correctness/useExhaustiveDependencies(chips): other chips have a beginning of their own
+  useEffect(() => row.current?.scrollTo({ x: 0, animated: false }), [chips]);
+  function onContentSizeChange(): void {
+    if (measured.current !== chips) row.current?.scrollTo({ x: 0, animated: false });
+    measured.current = chips;
+  }
+  return { ref: row, onContentSizeChange };
 }
 
 function SkillsChip() {

@@ -19,7 +19,7 @@ import { mapStyleKey, otherMapStyle } from '@/lib/study/conceptMap';
 import { summaryChipColours, summaryPress, summaryRequestOf } from '@/lib/study/fullSummary';
 import { useAttachments } from '../attachments/AttachmentsProvider';
 import { ChatSubjectColour, useChat, useChatPlaces } from '../ChatContext';
-import { Chip } from './Chip';
+import { Chip, ChipButton, ChipGround } from './Chip';
 import { useIsWritten } from './threadFacts';
 
 /** Sums up everything in one answer, in the colour of the subject. */
@@ -69,25 +69,27 @@ function MapChip() {
   const { fill, glyph, ink } = createChipColours.map[resolved];
   const other = otherMapStyle(style);
   return (
-    <View style={[styles.map, { backgroundColor: fill }]}>
-      <Chip
-        glyph={style === 'mind' ? 'git-branch' : 'network'}
-        tint={glyph}
-        on={{ fill: 'transparent', ink }}
-        label={t(mapStyleKey(style))}
-        hint={t(style === 'mind' ? 'map.chip_hint_mind' : 'map.chip_hint')}
-        unavailable={useStore(busy)}
-        onPress={() => void study.onConceptMap()}
-      />
-      <Pressable
-        role="button"
-        aria-label={t('map.style_swap', { style: t(mapStyleKey(other)) })}
-        onPress={() => mapPrefs.setStyle(other)}
-        style={({ pressed }) => [styles.swap, pressed && styles.pressed]}
-      >
-        <Glyph name="repeat" size={15} color={glyph} />
-      </Pressable>
-    </View>
+    <ChipGround>
+      <View style={[styles.map, { backgroundColor: fill }]}>
+        <ChipButton
+          glyph={style === 'mind' ? 'git-branch' : 'network'}
+          tint={glyph}
+          on={{ fill: 'transparent', ink }}
+          label={t(mapStyleKey(style))}
+          hint={t(style === 'mind' ? 'map.chip_hint_mind' : 'map.chip_hint')}
+          unavailable={useStore(busy)}
+          onPress={() => void study.onConceptMap()}
+        />
+        <Pressable
+          role="button"
+          aria-label={t('map.style_swap', { style: t(mapStyleKey(other)) })}
+          onPress={() => mapPrefs.setStyle(other)}
+          style={({ pressed }) => [styles.swap, pressed && styles.pressed]}
+        >
+          <Glyph name="repeat" size={15} color={glyph} />
+        </Pressable>
+      </View>
+    </ChipGround>
   );
 }
 
@@ -118,19 +120,21 @@ function ListenToChat() {
   const attachments = useStore(chat.composer.attachments);
   const request = summaryRequestOf(attachments);
   return (
-    <ListenChip
-      topicId={useStore(chat.home.topicId)}
-      conversationId={useStore(chat.thread.id)}
-      chatWritten={useIsWritten()}
-      turns={useStore(chat.turns)}
-      attached={request?.resourceIds ?? NONE}
-      attaching={attachments.length > 0 && !request}
-      photosOnly={request !== null && request.resourceIds.length === 0}
-      blocked={useStore(chat.readOnly)}
-      onLimit={(refusal) => showLimit(chat, refusal)}
-      onNothing={() => openMenu(ATTACH_FIRST())}
-      colours={createChipColours.listen[resolved]}
-    />
+    <ChipGround>
+      <ListenChip
+        topicId={useStore(chat.home.topicId)}
+        conversationId={useStore(chat.thread.id)}
+        chatWritten={useIsWritten()}
+        turns={useStore(chat.turns)}
+        attached={request?.resourceIds ?? NONE}
+        attaching={attachments.length > 0 && !request}
+        photosOnly={request !== null && request.resourceIds.length === 0}
+        blocked={useStore(chat.readOnly)}
+        onLimit={(refusal) => showLimit(chat, refusal)}
+        onNothing={() => openMenu(ATTACH_FIRST())}
+        colours={createChipColours.listen[resolved]}
+      />
+    </ChipGround>
   );
 }
 

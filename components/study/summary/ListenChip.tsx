@@ -33,9 +33,11 @@ interface ListenChipProps {
 export function ListenChip(props: ListenChipProps) {
   const { conversationId, turns, attached, blocked, colours } = props;
   const [items, setItems] = useItems(props);
-  const [madeId, setMadeId] = useState<number | null>(null);
+  const [made, setMade] = useState<{ id: number; chat: number | null } | null>(null);
   const [creating, setCreating] = useState(false);
-  const shown = listenItemFor(items.list, madeId, conversationId, attached);
+  // Without a chat it was made for the one that begins next.
+  const madeHere = made && (made.chat === null || made.chat === conversationId) ? made.id : null;
+  const shown = listenItemFor(items.list, madeHere, conversationId, attached);
   const ready = shown?.status === 'ready' && !listenStale(turns, items.turns);
   const busy = creating || listenWorking(shown);
   useProgress(listenWorking(shown) ? (shown?.id ?? null) : null, (item) =>
@@ -55,9 +57,9 @@ export function ListenChip(props: ListenChipProps) {
       const resources = attached.length > 0 ? [] : await listResources(topicId);
       const sources = listenSources(resources, conversationId, chatWritten, attached);
       if (sources.length === 0) return onNothing();
-      const made = await createPractice(topicId, { kind: 'audio', length: 'medium', sources });
-      setItems(({ list }) => ({ turns, list: [made, ...list.filter(({ id }) => id !== made.id)] }));
-      setMadeId(made.id);
+      const item = await createPractice(topicId, { kind: 'audio', length: 'medium', sources });
+      setItems(({ list }) => ({ turns, list: [item, ...list.filter(({ id }) => id !== item.id)] }));
+      setMade({ id: item.id, chat: conversationId });
     } catch (error) {
       const refusal = quotaRefusalOf(error);
       if (refusal) onLimit(refusal);
@@ -118,7 +120,13 @@ function useItems({ topicId, conversationId, turns }: ListenChipProps) {
     if (topicId === null) return;
     let wanted = true;
     listPractice(topicId).then(
-      (list) => wanted && setItems({ list, turns: newestTurns.current }),
+      (list) => {
+        if (!wanted) return;
+        const newest = Math.max(0, ...list.map(({ id }) => id));
+        // One that was made meanwhile isn't listed yet.
+        const since = ({ id }: PracticeItem) => id > newest;
+        setItems((known) => ({ list: [...known.list.filter(since), ...list], turns: newestTurns.current }));
+      },
       () => {}, // a new one can be made all the same
     );
     return () => {
