@@ -1,5 +1,5 @@
 import { codeTest, computeCodeRanges, matchesOutsideCode } from './codeRanges';
-import { MATH_RE } from './mathText';
+import { MATH_RE, mathToClipboardText } from './mathText';
 
 /** A stretch of an answer's prose: markdown, or a formula that stands alone on its line. */
 export type ProseSegment = { kind: 'md'; text: string } | { kind: 'math'; latex: string; display: true };
@@ -68,3 +68,9 @@ export function splitInlineMath(text: string): MathRun[] {
   if (done < text.length) runs.push({ kind: 'text', text: text.slice(done) });
   return runs;
 }
+
+/** The same text with its formulas in plain characters, for a label that is spoken. */
+export const plainMath = (text: string): string =>
+  splitInlineMath(text)
+    .map((run) => (run.kind === 'text' ? run.text : mathToClipboardText(run.latex)))
+    .join('');

@@ -5,17 +5,19 @@ import { type CardMark, MARK_KNOWN, MARK_MISSED, UNDO } from '@/lib/study/cardRo
 import { useDeckStyles } from './deckStyles';
 
 interface CardControlsProps {
+  /** In a column beside the card, where the window is low. */
+  beside: boolean;
   onMark: (mark: CardMark) => void;
   canUndo: boolean;
   onUndo: () => void;
 }
 
 /** The same marks as a swipe gives, and the way back from the last one. */
-export function CardControls({ onMark, canUndo, onUndo }: CardControlsProps) {
+export function CardControls({ beside, onMark, canUndo, onUndo }: CardControlsProps) {
   const styles = useDeckStyles();
   const { theme } = useTheme();
   return (
-    <View style={styles.controls}>
+    <View style={[styles.controls, beside && styles.controlsBeside]}>
       <MarkButton mark="missed" onPress={() => onMark('missed')} />
       <Pressable
         role="button"
@@ -23,10 +25,10 @@ export function CardControls({ onMark, canUndo, onUndo }: CardControlsProps) {
         aria-disabled={!canUndo}
         disabled={!canUndo}
         onPress={onUndo}
-        style={[styles.undo, !canUndo && styles.undoOff]}
+        style={[styles.undo, beside && styles.undoBeside, !canUndo && styles.undoOff]}
       >
         <Glyph name="rotate-ccw" size={17} color={theme.TEXT_PRIMARY} />
-        <Text style={styles.undoText}>{UNDO()}</Text>
+        {!beside && <Text style={styles.undoText}>{UNDO()}</Text>}
       </Pressable>
       <MarkButton mark="known" onPress={() => onMark('known')} />
     </View>

@@ -5,6 +5,7 @@ import { Glyph } from '@/components/controls/Glyph';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { CARDS_UNTITLED, type CardSet, type Flashcard } from '@/lib/answer/flashcards';
+import { plainMath } from '@/lib/answer/mathSegments';
 import {
   type CardRound,
   DONE,
@@ -91,19 +92,20 @@ function MissedRow({ card: { question, answer }, ruled }: { card: Flashcard; rul
   const { theme } = useTheme();
   const [open, setOpen] = useState(false);
   return (
-    <Pressable
-      role="button"
-      aria-label={question}
-      accessibilityHint={t(open ? 'cards.hides_answer' : 'cards.shows_answer')}
-      aria-expanded={open}
-      onPress={() => setOpen(!open)}
-      style={[styles.row, ruled && styles.ruled]}
-    >
-      <View style={styles.rowHead}>
+    <View style={ruled && styles.ruled}>
+      <Pressable
+        role="button"
+        aria-label={plainMath(question)}
+        accessibilityHint={t(open ? 'cards.hides_answer' : 'cards.shows_answer')}
+        aria-expanded={open}
+        onPress={() => setOpen(!open)}
+        style={[styles.row, styles.rowHead]}
+      >
         <MathText text={question} style={styles.rowQuestion} />
         <Glyph name={open ? 'chevron-up' : 'chevron-down'} size={18} color={theme.TEXT_SECONDARY} />
-      </View>
+      </Pressable>
+      {/* Beside the button: screen readers read no more of a button than its name. */}
       {open && <MathText text={answer} style={styles.rowAnswer} />}
-    </Pressable>
+    </View>
   );
 }

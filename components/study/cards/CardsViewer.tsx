@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useCallback, useEffect, useMemo, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { useEasyReading } from '@/components/theme/easyReading';
 import { ReadAloudBar } from '@/components/voice/ReadAloudBar';
@@ -32,6 +32,7 @@ import { BackCircle, RoundHeader, RoundTrack } from '../round/RoundHeader';
 import { LostRound, RoundPage, useLeaveRound } from '../round/RoundPage';
 import { CardControls } from './CardControls';
 import { CardsSummary } from './CardsSummary';
+import { useDeckStyles } from './deckStyles';
 import { SwipeCard } from './SwipeCard';
 import { useCardFlight } from './useCardFlight';
 import { useCardTurn } from './useCardTurn';
@@ -62,7 +63,12 @@ export function CardsViewer() {
   );
 }
 
+/** Lower windows leave a card more room when the buttons stand beside it. */
+const LOW_WINDOW = 480;
+
 function Deck({ set }: { set: CardSet }) {
+  const { deck, deckBeside } = useDeckStyles();
+  const beside = useWindowDimensions().height < LOW_WINDOW;
   const leave = useLeaveRound();
   const [round, setRound] = useState<CardRound>(() => firstRound(set.cards.length));
   const turn = useCardTurn();
@@ -122,8 +128,10 @@ function Deck({ set }: { set: CardSet }) {
         onBack={leave}
       />
       <RoundTrack progress={roundProgress(round)} />
-      <SwipeCard card={card} owner={owner} turn={turn} flight={flight} />
-      <CardControls onMark={flight.flyOff} canUndo={canUndo(round)} onUndo={undo} />
+      <View style={[deck, beside && deckBeside]}>
+        <SwipeCard card={card} owner={owner} turn={turn} flight={flight} />
+        <CardControls beside={beside} onMark={flight.flyOff} canUndo={canUndo(round)} onUndo={undo} />
+      </View>
     </>
   );
 }

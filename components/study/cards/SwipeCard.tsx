@@ -9,6 +9,7 @@ import { useEasyReading } from '@/components/theme/easyReading';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { ReadAloudButton } from '@/components/voice/ReadAloudButton';
 import { Readable } from '@/components/voice/Readable';
+import { useReadingOwner } from '@/components/voice/useReader';
 import { t } from '@/i18n';
 import type { Flashcard } from '@/lib/answer/flashcards';
 import { type CardMark, SWIPE_KNOWN_CHIP, SWIPE_MISSED_CHIP } from '@/lib/study/cardRound';
@@ -32,15 +33,16 @@ export function SwipeCard({ card, owner, turn, flight }: SwipeCardProps) {
   const { palette } = useEasyReading();
   const reduceMotion = useReduceMotion();
   const capturing = useRecorder(({ phase }) => phase === 'recording' || phase === 'paused');
-  const { face, scale } = turn;
-  const { dragX, width, opacity } = flight;
+  const read = useReadingOwner(owner);
+  const { face, scale, toggleReveal } = turn;
+  const { dragX, cardWidth, cardOpacity } = flight;
 
-  const feedback = useDerivedValue(() => swipeFeedback(dragX.get(), width.get()));
+  const feedback = useDerivedValue(() => swipeFeedback(dragX.get(), cardWidth.get()));
   const moved = useAnimatedStyle(() => ({
-    opacity: opacity.get(),
+    opacity: cardOpacity.get(),
     transform: [
       { translateX: dragX.get() },
-      { rotate: `${reduceMotion ? 0 : dragRotation(dragX.get(), width.get())}deg` },
+      { rotate: `${reduceMotion ? 0 : dragRotation(dragX.get(), cardWidth.get())}deg` },
     ],
   }));
   const turned = useAnimatedStyle(() => ({ transform: [{ perspective: 800 }, { scaleX: scale.get() }] }));
@@ -51,17 +53,26 @@ export function SwipeCard({ card, owner, turn, flight }: SwipeCardProps) {
   });
   const resting = useAnimatedStyle(() => ({ opacity: feedback.get().restChip }));
 
+  function press(): void {
+    // In a browser a mouse that lets go of a dragged card presses it, too.
+    if (!flight.isAside()) toggleReveal();
+  }
+
   return (
-    <View style={styles.area} onLayout={({ nativeEvent }) => width.set(nativeEvent.layout.width)}>
+    <View style={styles.area} onLayout={({ nativeEvent }) => cardWidth.set(nativeEvent.layout.width)}>
       <GestureDetector gesture={flight.gesture}>
         <Animated.View style={[styles.card, palette && { backgroundColor: palette.ground }, moved]}>
           {/* The hint is the same button for those who don't see the card. */}
-          <Pressable accessible={false} focusable={false} onPress={turn.turn} style={styles.press}>
+          <Pressable accessible={false} focusable={false} onPress={press} style={styles.press}>
             <Animated.View style={[styles.face, turned]}>
-              <ScrollView style={styles.scroll} contentContainerStyle={styles.words}>
-                <FaceWords card={card} face={face} owner={owner} />
-              </ScrollView>
-              <Hint face={face} onPress={turn.turn} />
+              {/* Each face that comes up is announced, save while it is read aloud in any case. */}
+              <View aria-live={read ? 'off' : 'polite'} style={styles.scroll}>
+                {/* Each face is read from its top. */}
+                <ScrollView key={owner} persistentScrollbar contentContainerStyle={styles.words}>
+                  <FaceWords card={card} face={face} owner={owner} />
+                </ScrollView>
+              </View>
+              <Hint face={face} onPress={press} />
             </Animated.View>
           </Pressable>
           <View style={styles.chips}>

@@ -5,6 +5,8 @@ import { ROUND_RADIUS } from '../round/roundStyles';
 
 export const useDeckStyles = createThemedStyles((theme) =>
   StyleSheet.create({
+    deck: { flex: 1, gap: 14 },
+    deckBeside: { flexDirection: 'row' },
     area: { flex: 1 },
     card: {
       flex: 1,
@@ -80,6 +82,7 @@ export const useDeckStyles = createThemedStyles((theme) =>
     },
 
     controls: { flexDirection: 'row', alignItems: 'center', gap: 14 },
+    controlsBeside: { flexDirection: 'column', justifyContent: 'center' },
     mark: {
       width: 60,
       height: 60,
@@ -103,16 +106,24 @@ export const useDeckStyles = createThemedStyles((theme) =>
       borderColor: theme.GLASS_BORDER,
       backgroundColor: theme.GLASS_A82,
     },
+    undoBeside: { flex: 0, width: 60 },
     undoOff: { opacity: 0.4 },
     undoText: { fontSize: 15.5, fontWeight: '600', color: theme.TEXT_PRIMARY },
 
     results: { flex: 1 },
     resultList: { gap: 14, paddingBottom: 8 },
-    row: { paddingVertical: 13, paddingHorizontal: 16, gap: 8 },
+    row: { paddingVertical: 13, paddingHorizontal: 16 },
     ruled: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: theme.ROW_DIVIDER },
     rowHead: { flexDirection: 'row', alignItems: 'center', gap: 10 },
     rowQuestion: { flex: 1, fontSize: 16, fontWeight: '500', lineHeight: 22, color: theme.TEXT_PRIMARY },
-    rowAnswer: { fontSize: 15, lineHeight: 21, color: theme.TEXT_SECONDARY },
+    rowAnswer: {
+      marginTop: -5,
+      paddingBottom: 13,
+      paddingHorizontal: 16,
+      fontSize: 15,
+      lineHeight: 21,
+      color: theme.TEXT_SECONDARY,
+    },
     more: { fontSize: 15, fontWeight: '600', color: theme.ACCENT_INK },
   }),
 );

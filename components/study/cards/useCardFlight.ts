@@ -3,6 +3,7 @@ import { Gesture } from 'react-native-gesture-handler';
 import {
   cancelAnimation,
   Easing,
+  ReduceMotion,
   type SharedValue,
   useSharedValue,
   withSpring,
@@ -15,16 +16,21 @@ import { FLY_MS, releaseMark, SNAP_BACK_SPRING } from '@/lib/study/cardSwipe';
 
 /** How far a marked card flies, in widths of its own. */
 const FLY_FACTOR = 1.5;
-/** Of what takes the place of motion for students who asked for less. */
 const FADE_MS = 150;
+// Students who asked for less motion get short fades in its place, which the library would leave out as well.
+const FADE = { duration: FADE_MS, reduceMotion: ReduceMotion.Never };
+const FLIGHT = { duration: FLY_MS, easing: Easing.out(Easing.cubic), reduceMotion: ReduceMotion.Never };
+const SNAP_BACK = { ...SNAP_BACK_SPRING, reduceMotion: ReduceMotion.Never };
 
 export interface CardFlight {
   dragX: SharedValue<number>;
-  opacity: SharedValue<number>;
-  width: SharedValue<number>;
+  cardOpacity: SharedValue<number>;
+  cardWidth: SharedValue<number>;
   /** Lets the card that is up leave with its mark, as a swipe would. Nothing while one is leaving. */
   flyOff: (mark: CardMark) => void;
   isLeaving: () => boolean;
+  /** The card isn't in its place. */
+  isAside: () => boolean;
   gesture: ReturnType<typeof Gesture.Pan>;
 }
 
@@ -32,8 +38,8 @@ export interface CardFlight {
 export function useCardFlight(round: CardRound, isUp: boolean, commit: (mark: CardMark) => void): CardFlight {
   const reduceMotion = useReduceMotion();
   const dragX = useSharedValue(0);
-  const opacity = useSharedValue(1);
-  const width = useSharedValue(0);
+  const cardOpacity = useSharedValue(1);
+  const cardWidth = useSharedValue(0);
   /** A card is leaving: it can't take a second mark. */
   const locked = useSharedValue(false);
 
@@ -42,8 +48,8 @@ export function useCardFlight(round: CardRound, isUp: boolean, commit: (mark: Ca
     cancelAnimation(dragX);
     dragX.set(0);
     locked.set(false);
-    opacity.set(reduceMotion ? withTiming(1, { duration: FADE_MS }) : 1);
-  }, [round, reduceMotion, dragX, opacity, locked]);
+    cardOpacity.set(reduceMotion ? withTiming(1, FADE) : 1);
+  }, [round, reduceMotion, dragX, cardOpacity, locked]);
 
   return useMemo(() => {
     const leave = (mark: CardMark) => {
@@ -55,10 +61,10 @@ export function useCardFlight(round: CardRound, isUp: boolean, commit: (mark: Ca
         if (finished) scheduleOnRN(commit, mark);
       };
       if (reduceMotion) {
-        opacity.set(withTiming(0, { duration: FADE_MS }, gone));
+        cardOpacity.set(withTiming(0, FADE, gone));
       } else {
-        const away = (mark === 'known' ? 1 : -1) * width.get() * FLY_FACTOR;
-        dragX.set(withTiming(away, { duration: FLY_MS, easing: Easing.out(Easing.cubic) }, gone));
+        const away = (mark === 'known' ? 1 : -1) * cardWidth.get() * FLY_FACTOR;
+        dragX.set(withTiming(away, FLIGHT, gone));
       }
     };
     const gesture = Gesture.Pan()
@@ -68,16 +74,21 @@ export function useCardFlight(round: CardRound, isUp: boolean, commit: (mark: Ca
       .onUpdate(({ translationX }) => {
         if (!locked.get()) dragX.set(translationX);
       })
-      .onEnd(({ translationX, velocityX }) => {
+      .onEnd(({ translationX, velocityX }, released) => {
         if (locked.get()) return;
-        const mark = releaseMark(translationX, velocityX, width.get());
+        // A call or another gesture may take the finger's place in mid-drag: only a released card has been marked.
+        const mark = released ? releaseMark(translationX, velocityX, cardWidth.get()) : null;
         if (mark) leave(mark);
-        else dragX.set(reduceMotion ? withTiming(0, { duration: FADE_MS }) : withSpring(0, SNAP_BACK_SPRING));
-      })
-      .onFinalize((_, ended) => {
-        // Taken away by the system in mid-drag: the card goes back.
-        if (!ended && !locked.get()) dragX.set(withTiming(0, { duration: FADE_MS }));
+        else dragX.set(reduceMotion ? withTiming(0, FADE) : withSpring(0, SNAP_BACK));
       });
-    return { dragX, opacity, width, flyOff: leave, isLeaving: () => locked.get(), gesture };
-  }, [dragX, opacity, width, locked, reduceMotion, isUp, commit]);
+    return {
+      dragX,
+      cardOpacity,
+      cardWidth,
+      flyOff: leave,
+      isLeaving: () => locked.get(),
+      isAside: () => locked.get() || Math.abs(dragX.get()) > 1,
+      gesture,
+    };
+  }, [dragX, cardOpacity, cardWidth, locked, reduceMotion, isUp, commit]);
 }

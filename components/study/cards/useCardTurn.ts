@@ -1,18 +1,20 @@
 import { useCallback, useRef, useState } from 'react';
-import { Easing, type SharedValue, useSharedValue, withTiming } from 'react-native-reanimated';
+import { Easing, ReduceMotion, type SharedValue, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 
 export type CardFace = 'front' | 'back';
 
-const NARROW = { duration: 130, easing: Easing.in(Easing.quad) };
-const WIDEN = { duration: 170, easing: Easing.out(Easing.quad) };
+// It shows which side is up, so it stays for students who asked for less motion.
+const reduceMotion = ReduceMotion.Never;
+const NARROW = { duration: 130, easing: Easing.in(Easing.quad), reduceMotion };
+const WIDEN = { duration: 170, easing: Easing.out(Easing.quad), reduceMotion };
 
 export interface CardTurn {
   face: CardFace;
   /** The width of the turning card, as a part of its own. */
   scale: SharedValue<number>;
   /** Nothing while the card is turning already. */
-  turn: () => void;
+  toggleReveal: () => void;
   toFront: () => void;
 }
 
@@ -34,7 +36,7 @@ export function useCardTurn(): CardTurn {
       }),
     );
   }, [scale, finish]);
-  const turn = useCallback(() => {
+  const toggleReveal = useCallback(() => {
     if (turning.current) return;
     turning.current = true;
     scale.set(
@@ -49,5 +51,5 @@ export function useCardTurn(): CardTurn {
     scale.set(1);
     setFace('front');
   }, [scale]);
-  return { face, scale, turn, toFront };
+  return { face, scale, toggleReveal, toFront };
 }

@@ -3,6 +3,7 @@ import { MathText } from '@/components/answer/MathText';
 import { Glyph } from '@/components/controls/Glyph';
 import { useEasyReading } from '@/components/theme/easyReading';
 import { useTheme } from '@/components/theme/ThemeProvider';
+import { plainMath } from '@/lib/answer/mathSegments';
 import {
   ANSWER_HINT,
   type OptionState,
@@ -28,7 +29,7 @@ export function QuizOption({ letter, text, state, picked, onPick }: QuizOptionPr
   return (
     <Pressable
       role="button"
-      aria-label={optionA11yLabel(letter, text, state)}
+      aria-label={optionA11yLabel(letter, plainMath(text), state)}
       accessibilityHint={open ? ANSWER_HINT() : undefined}
       aria-selected={picked}
       aria-disabled={!open}

@@ -2,6 +2,7 @@ import { ScrollView, Text, View } from 'react-native';
 import { MathText } from '@/components/answer/MathText';
 import { Glyph } from '@/components/controls/Glyph';
 import { useTheme } from '@/components/theme/ThemeProvider';
+import { plainMath } from '@/lib/answer/mathSegments';
 import { QUIZ_UNTITLED, type Quiz } from '@/lib/answer/quizzes';
 import { DONE, START_OVER } from '@/lib/study/cardRound';
 import {
@@ -113,7 +114,7 @@ function AnswerPill({ text, right }: { text: string; right: boolean }) {
   return (
     <View
       accessible
-      aria-label={`${right ? RIGHT_ICON_LABEL() : WRONG_ICON_LABEL()}: ${text}`}
+      aria-label={`${right ? RIGHT_ICON_LABEL() : WRONG_ICON_LABEL()}: ${plainMath(text)}`}
       style={[styles.pill, { backgroundColor: right ? theme.SUCCESS_FILL : theme.ERROR_FILL }]}
     >
       <Glyph name={right ? 'check' : 'x'} size={13} color={ink} />
