@@ -8,7 +8,7 @@ import type { ComposerAttachment } from '@/lib/chat/composerAttachment';
 import { IMAGE_RETRY_LABEL } from '@/lib/documents/attachFailures';
 import { chipPicture } from '@/lib/documents/uploadGates';
 import type { ViewableDocument } from '@/lib/documents/viewedDocument';
-import { documentChipLine } from '@/lib/notebook/localUploads';
+import { type ChipLine, documentChipLine } from '@/lib/notebook/localUploads';
 import { useShownFile } from '../useShownFile';
 
 interface ThumbnailActions {
@@ -86,7 +86,7 @@ function PhotoState({ item: { key, state, waiting }, onRetry }: Pick<ItemProps, 
   return (
     <View style={[styles.veil, styles.untouched]}>
       {waiting ? (
-        <View role="img" aria-label={t('images.waiting')}>
+        <View accessible role="img" aria-label={t('images.waiting')}>
           <Glyph name="cloud-off" size={20} color="#FFFFFF" />
         </View>
       ) : (
@@ -96,14 +96,20 @@ function PhotoState({ item: { key, state, waiting }, onRetry }: Pick<ItemProps, 
   );
 }
 
+/** What stands under a document's name. */
+function chipLine({ state, waiting, document }: ComposerAttachment): ChipLine {
+  const { sent, total, row = null } = document ?? {};
+  if (waiting) return { text: t('images.waiting'), busy: false, failed: false };
+  if (state === 'failed' && !row) return { text: IMAGE_RETRY_LABEL(), busy: false, failed: true };
+  const progress = sent !== undefined && total !== undefined ? { sent, total } : null;
+  return documentChipLine(progress, row, new Date());
+}
+
 function DocumentChip({ item, colours, onRemove, onRetry, onOpenDocument }: ItemProps) {
   const { key, uri, state, waiting, document } = item;
   if (!document) return null;
-  const { name, kind, sent, total, row } = document;
-  const progress = sent !== undefined && total !== undefined ? { sent, total } : null;
-  const line = waiting
-    ? { text: t('images.waiting'), busy: false, failed: false }
-    : documentChipLine(progress, row ?? null, new Date());
+  const { name, kind } = document;
+  const line = chipLine(item);
   const hasFailed = state === 'failed';
   return (
     <View style={[styles.document, { backgroundColor: colours.attachFill }]}>
