@@ -1,14 +1,25 @@
+/** Between two sizes that a text of several lines is tried in, as a share of its own. */
+const STEP = 0.05;
+
 /**
- * Draws a text of one line smaller where it would be cut, down to a share of its size, which React Native for browsers
- * doesn't do. Returns the function that gives the text its own size back.
+ * Draws a text smaller where it would be cut, down to a share of its size, which React Native for browsers doesn't do.
+ * Returns the function that gives the text its own size back.
  */
 export function keepFitted(text: unknown, smallest: number): () => void {
   if (!(text instanceof HTMLElement)) return () => {};
   const { fontSize } = text.style;
   const shrink = () => {
     text.style.fontSize = fontSize;
+    const look = getComputedStyle(text);
+    const size = Number.parseFloat(look.fontSize);
+    if (look.webkitLineClamp !== 'none') {
+      for (let share = 1; text.scrollHeight > text.clientHeight && share > smallest; ) {
+        share = Math.max(smallest, share - STEP);
+        text.style.fontSize = `${size * share}px`;
+      }
+      return;
+    }
     if (text.scrollWidth <= text.clientWidth) return;
-    const size = Number.parseFloat(getComputedStyle(text).fontSize);
     const share = Math.max(smallest, (text.clientWidth - 1) / text.scrollWidth);
     text.style.fontSize = `${size * share}px`;
   };

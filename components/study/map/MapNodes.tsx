@@ -46,6 +46,7 @@ function Node({ node, spoken, box, look, text, lines, smallest = 0.8, onSelect }
   const { paddingHorizontal = 0, borderWidth = 0 } = look;
   const room = box.width - 2 * (Number(paddingHorizontal) + Number(borderWidth));
   const fontSize = labelSize(node.label, text.fontSize, room, smallest);
+  const lineHeight = Math.round((text.lineHeight ?? 0) * (fontSize / text.fontSize));
   return (
     <Pressable
       role="button"
@@ -58,7 +59,7 @@ function Node({ node, spoken, box, look, text, lines, smallest = 0.8, onSelect }
         numberOfLines={lines}
         textBreakStrategy="balanced"
         minimumFontScale={(smallest * text.fontSize) / fontSize}
-        style={[styles.label, text, { fontSize }]}
+        style={[styles.label, text, { fontSize }, text.lineHeight !== undefined && { lineHeight }]}
       >
         {node.label}
       </FittedText>
