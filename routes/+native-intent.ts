@@ -1,1 +1,1 @@
-export { redirectSystemPath } from '@/lib/documents/shareLink';
+export { redirectSystemPath } from '@/lib/start/outsideLinks';

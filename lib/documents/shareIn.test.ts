@@ -4,7 +4,7 @@ import { shareModule } from '@/platform/shareInbox/index.double';
 import { findBox, m4aSeconds, mintSeconds } from './m4aLength';
 import { crumbShare } from './shareCrumbs';
 import { clearShareInbox, copySharedFile, inboxPorts, sweepSharedCopies } from './shareInbox';
-import { isShareLink, redirectSystemPath, shareLinkId } from './shareLink';
+import { isShareLink, shareLinkId } from './shareLink';
 import { idTime, parseManifest, sharedFileKind } from './shareManifest';
 import { checkInbox, inboxPlan } from './sharePlan';
 
@@ -139,18 +139,10 @@ describe('the inbox', () => {
 it.each([
   ['quolo://share-inbox?id=1790000000000-0a1b2c3d', '1790000000000-0a1b2c3d'],
   ['/share-inbox', null],
-  [' Share-Inbox ', null],
   ['quolo://share-inbox?id=%zz', null],
-])('opens no screen for %s', (path, id) => {
-  expect(redirectSystemPath({ path, initial: false })).toBeNull();
-  expect(shareLinkId(path)).toBe(id);
-});
-
-it('leaves other links alone', () => {
-  for (const path of ['quolo://share-inboxes', '/chat?x=share-inbox', '']) {
-    expect(redirectSystemPath({ path, initial: true })).toBe(path);
-  }
-  expect(isShareLink(undefined)).toBe(false);
+])('the link %s names the share %s', (link, id) => {
+  expect(isShareLink(link)).toBe(true);
+  expect(shareLinkId(link)).toBe(id);
 });
 
 describe('the length of a sound file', () => {

@@ -13,10 +13,3 @@ export function shareLinkId(link: string): string | null {
     return null;
   }
 }
-
-/**
- * Which screen a link from outside opens. A share opens none: the student stays where they are, and the share sheet comes
- * to them.
- */
-export const redirectSystemPath = ({ path }: { path: string; initial: boolean }): string | null =>
-  isShareLink(path) ? null : path;
