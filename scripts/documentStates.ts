@@ -10,7 +10,7 @@ async function tapPdf(page: Page, backend: Backend) {
   const pdf = student.materials.find(({ title }) => title === TITLE);
   const thread = student.threads.find(({ topic_id }) => topic_id === pdf?.topic_id);
   await page.goto(`/chat?topicId=${thread?.topic_id}&conversationId=${thread?.id}`);
-  await page.getByRole('button', { name: /^(Notebook|Quaderno|Study|Studia)$/ }).click();
+  await page.getByRole('button', { name: /^(Notebook|Quaderno|Study|Studio)$/ }).click();
   await page.getByRole('tab', { name: /^Materi/ }).click();
   await page.getByRole('button', { name: new RegExp(`^${TITLE}`) }).click();
 }

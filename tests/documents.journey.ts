@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { type Backend, DEMO_EMAIL } from '../dev-backend';
+import { textPdf } from '../dev-backend/demo/pdf';
 import { signedIn } from './device';
 import { expect, test } from './student';
 
@@ -7,7 +8,8 @@ test.beforeEach(async ({ context, backend }) => signedIn(context, backend, DEMO_
 
 const TITLE = 'Scheda: le tre fasi';
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
-const pages = (page: Page) => page.frameLocator(`iframe[title="${TITLE}"]`).getByRole('img');
+const sheet = (page: Page, number: number) =>
+  page.frameLocator(`iframe[title="${TITLE}"]`).getByRole('img', { name: String(number), exact: true });
 
 async function openPdf(page: Page, backend: Backend) {
   const student = backend.student(DEMO_EMAIL);
@@ -23,12 +25,18 @@ test('a PDF opens over the chat, and the next time without its file being fetche
   page,
   backend,
 }) => {
+  const body = textPdf(Array.from({ length: 12 }, (_, n) => [`Page ${n + 1}`]));
+  await page.route('**/files/**', (route) => route.fulfill({ body, contentType: 'application/pdf' }));
   await openPdf(page, backend);
-  await expect(pages(page).first()).toBeVisible({ timeout: 30_000 });
+  await expect(sheet(page, 1)).toBeVisible({ timeout: 30_000 });
+  await page.mouse.move(200, 400);
+  await page.mouse.wheel(0, 4000);
+  await expect(sheet(page, 8)).toBeInViewport({ timeout: 20_000 });
   await page.waitForTimeout(500); // its copy and its pictures are written
+  await page.unroute('**/files/**');
   backend.drop(/\/url$|^GET \/files/, 100);
   await openPdf(page, backend);
-  await expect(pages(page).first()).toBeVisible({ timeout: 30_000 });
+  await expect(sheet(page, 1)).toBeVisible({ timeout: 30_000 });
   await button(page, 'Close').last().click();
   await expect(page.locator('iframe')).toHaveCount(0);
 });
@@ -38,5 +46,5 @@ test('a PDF that does not come can be asked for again', async ({ page, backend }
   await openPdf(page, backend);
   await expect(page.getByText("Quolo couldn't open this PDF.")).toBeVisible();
   await button(page, 'Try again').click();
-  await expect(pages(page).first()).toBeVisible({ timeout: 30_000 });
+  await expect(sheet(page, 1)).toBeVisible({ timeout: 30_000 });
 });

@@ -55,6 +55,8 @@ export class PageSlot {
   show(content: HTMLCanvasElement | HTMLImageElement): void {
     this.clear();
     this.content = content;
+    content.setAttribute('role', 'img');
+    content.setAttribute('aria-label', String(this.n));
     this.box.append(content);
   }
 
