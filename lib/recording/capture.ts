@@ -19,6 +19,7 @@ import {
   captureHoldStep,
   endedReason,
   type HoldStep,
+  LENGTH_ADVICE,
   type CaptureState as LiveCapture,
   observeTick,
   POLL_INTERVAL_MS,
@@ -264,7 +265,7 @@ export function createCapture(neighbours: {
   }
 
   // At once: a lesson that waited for the app to come back would be lost with an app that never does.
-  recorder.onEnd((byStudent) => void (byStudent ? stop(null) : look()));
+  recorder.onEnd((end) => void (end === 'failed' ? look() : stop(end === 'full' ? LENGTH_ADVICE() : null)));
 
   return {
     state,

@@ -44,6 +44,9 @@ export type HoldStep =
 
 export type StopOutcome = { kind: 'discard' | 'tooShort' } | { kind: 'upload'; durationSeconds: number };
 
+/** The largest file that the backend keeps. */
+export const BUCKET_FILE_LIMIT_BYTES = 50 * 1024 * 1024;
+
 export const RECORDING_PRESET: RecordingPreset = {
   extension: '.m4a',
   outputFormat: 'mpeg4',
@@ -52,6 +55,8 @@ export const RECORDING_PRESET: RecordingPreset = {
   numberOfChannels: 1,
   bitRate: 48_000,
   isMeteringEnabled: true,
+  // A student who forgets to stop would end up with a lesson that can't be uploaded.
+  maxFileSize: BUCKET_FILE_LIMIT_BYTES,
   directory: 'document',
 };
 export const RECORDING_CONTENT_TYPE = 'audio/mp4';
@@ -70,8 +75,6 @@ export const RESUME_TRIES = 6;
 export const STORAGE_FULL_BYTES = 20 * 1024 * 1024;
 /** Anything shorter was a slip of the finger. */
 export const MIN_RECORDING_MS = 1000;
-/** The largest file that the backend keeps. */
-export const BUCKET_FILE_LIMIT_BYTES = 50 * 1024 * 1024;
 export const APPROX_MAX_MINUTES = Math.floor(BUCKET_FILE_LIMIT_BYTES / (RECORDING_PRESET.bitRate / 8) / 60);
 
 export const RESET_NOTICE = () => t('rec.reset');

@@ -227,14 +227,17 @@ test('a lesson waits for a student whose session has run out, and for no tap', a
   await eventually(() => expect(rows).toMatchObject([{ status: 'ready' }]));
 });
 
-test('a lesson that is stopped in the notification is kept at once, as long as its file is', async () => {
+test.each([
+  ['is stopped in the notification', 'stopped', []],
+  ['has become too long to upload', 'full', ['Recording stopped']],
+] as const)('a lesson that %s is kept at once, as long as its file is', async (_name, end, said) => {
   connect();
   await record(2);
   appState.become('background');
   disk.files.set(microphone.uri() ?? '', { bytes: m4aOf(2400), modified: 1 });
-  microphone.stopInNotification();
+  microphone.endByItself(end);
   await eventually(() => expect(rows).toMatchObject([{ status: 'ready', duration_seconds: 2400 }]));
-  expect([now().phase, ...titles()]).toEqual(['idle']);
+  expect([now().phase, ...titles()]).toEqual(['idle', ...said]);
 });
 
 test('a lesson that ended because the phone was full is noted as soon as there is room', async () => {

@@ -1,6 +1,6 @@
-import type { Recorder, RecorderReading, RecordingPreset } from './types';
+import type { Recorder, RecorderReading, RecordingEnd, RecordingPreset } from './types';
 
-export type { Recorder, RecorderReading, RecordingPreset } from './types';
+export type { Recorder, RecorderReading, RecordingEnd, RecordingPreset } from './types';
 
 const RESTING: RecorderReading = {
   isRecording: false,
@@ -20,7 +20,7 @@ class MicrophoneDouble implements Recorder {
   now: RecorderReading = RESTING;
   private file: string | null = null;
   private made = 0;
-  private tellEnd = (_byStudent: boolean) => {};
+  private tellEnd = (_end: RecordingEnd) => {};
 
   reset() {
     this.allowed = true;
@@ -59,13 +59,13 @@ class MicrophoneDouble implements Recorder {
   uri = () => this.file;
   reading = () => this.now;
   meter = () => null;
-  onEnd = (listener: (byStudent: boolean) => void) => {
+  onEnd = (listener: (end: RecordingEnd) => void) => {
     this.tellEnd = listener;
   };
-  /** The student presses Stop in the phone's notification. Android's clock is at 0 then. */
-  stopInNotification() {
+  /** The recording ends without having been stopped. Android's clock is at 0 then. */
+  endByItself(end: RecordingEnd) {
     this.now = RESTING;
-    this.tellEnd(true);
+    this.tellEnd(end);
   }
 }
 

@@ -1,8 +1,8 @@
 import { requireNativeModule } from 'expo';
 import { type NativeAudioModule, requestRecordingPermissionsAsync } from 'expo-audio';
-import type { Recorder, RecordingPreset } from './types';
+import type { Recorder, RecordingEnd, RecordingPreset } from './types';
 
-export type { Recorder, RecorderReading, RecordingPreset } from './types';
+export type { Recorder, RecorderReading, RecordingEnd, RecordingPreset } from './types';
 
 /** The package makes recorders for components alone, whose recordings end with them. */
 const audio = requireNativeModule<NativeAudioModule>('ExpoAudio');
@@ -13,14 +13,15 @@ export function createRecorder(preset: RecordingPreset): Recorder {
   let lost: 'reset' | 'ended' | null = null;
   /** Stops of the app's own whose end Android hasn't told of yet. */
   let stops = 0;
-  let tellEnd = (_byStudent: boolean) => {};
-  native.addListener('recordingStatusUpdate', ({ id, hasError, error }) => {
+  let tellEnd = (_end: RecordingEnd) => {};
+  native.addListener('recordingStatusUpdate', ({ id, error }) => {
     // The end of a recording that was stopped comes with the recorder's id.
     if (!id) {
-      if (hasError) lost = error?.includes('media server') ? 'reset' : 'ended';
-      tellEnd(false);
+      lost = error?.includes('media server') ? 'reset' : 'ended';
+      // Only a full file has no words for what went wrong.
+      tellEnd(error ? 'failed' : 'full');
     } else if (stops > 0) stops -= 1;
-    else tellEnd(true);
+    else tellEnd('stopped');
   });
   async function stop(): Promise<void> {
     stops += 1;

@@ -1,10 +1,12 @@
 import { files } from '../files';
-import type { Recorder, RecordingPreset } from './types';
+import type { Recorder, RecordingEnd, RecordingPreset } from './types';
 
-export type { Recorder, RecorderReading, RecordingPreset } from './types';
+export type { Recorder, RecorderReading, RecordingEnd, RecordingPreset } from './types';
 
 /** The sound is handed over in pieces of a second, so that stopping has little left to do. */
 const PIECE_MS = 1000;
+/** Room for the piece that comes with the end, and for the file's index. */
+const LAST_PIECE_BYTES = 1_000_000;
 
 const askToStay = (event: BeforeUnloadEvent) => event.preventDefault();
 
@@ -32,7 +34,7 @@ export function createRecorder(preset: RecordingPreset): Recorder {
   let file: string | null = null;
   let recordedMs = 0;
   let runsSince: number | null = null;
-  let tellEnd = (_byStudent: boolean) => {};
+  let tellEnd = (_end: RecordingEnd) => {};
 
   const recordsNow = () => media?.state === 'recording';
   const seconds = () => (recordedMs + (runsSince === null ? 0 : performance.now() - runsSince)) / 1000;
@@ -70,9 +72,15 @@ export function createRecorder(preset: RecordingPreset): Recorder {
         mimeType: 'audio/mp4',
         audioBitsPerSecond: preset.bitRate,
       });
-      prepared.addEventListener('dataavailable', ({ data }) => taken.push(data));
+      let size = 0;
+      const full = () => size + LAST_PIECE_BYTES > preset.maxFileSize;
+      prepared.addEventListener('dataavailable', ({ data }) => {
+        taken.push(data);
+        size += data.size;
+        if (full() && prepared.state !== 'inactive') prepared.stop();
+      });
       prepared.addEventListener('stop', () => {
-        if (media === prepared) tellEnd(false);
+        if (media === prepared) tellEnd(full() ? 'full' : 'failed');
       });
       media = prepared;
       meter = listen(microphone);

@@ -8,9 +8,17 @@ export interface RecordingPreset {
   /** Bits per second. */
   bitRate: number;
   isMeteringEnabled: boolean;
+  /** In bytes. A recording ends by itself before its file gets larger. */
+  maxFileSize: number;
   /** "document" is where nothing goes by itself. */
   directory: 'document';
 }
+
+/**
+ * How a recording has ended without `stop`: the student has pressed Stop in the phone's notification, the file has reached
+ * its size, or the phone has given up.
+ */
+export type RecordingEnd = 'stopped' | 'full' | 'failed';
 
 /** What the recorder says about itself. Its two flags come from different places and may disagree. */
 export interface RecorderReading {
@@ -41,9 +49,6 @@ export interface Recorder {
   reading(): RecorderReading;
   /** The microphone's level in dBFS. */
   meter(): number | null;
-  /**
-   * Called when a recording has ended without `stop`: the student has pressed Stop in the phone's notification, or else the
-   * phone has given up. It comes at once, also behind other apps, where the app's timers rest.
-   */
-  onEnd(listener: (byStudent: boolean) => void): void;
+  /** Called at once when a recording ends without `stop`, also behind other apps, where the app's timers rest. */
+  onEnd(listener: (end: RecordingEnd) => void): void;
 }
