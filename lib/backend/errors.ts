@@ -1,4 +1,5 @@
 import { t } from '@/i18n';
+import { DeadlineError } from '@/lib/controls/waiting';
 import { photoRefusalMessage } from '@/lib/documents/photoRefusal';
 import { parseQuotaRefusal, type QuotaRefusal } from '@/lib/usage/quotaRefusal';
 import { type FileReadingRefusal, fileReadingLine, fileReadingRefusalOf } from './fileReading';
@@ -163,7 +164,8 @@ export const isUnreachable = (error: unknown): boolean =>
 /** What to tell the student about any failure. */
 export function userMessage(error: unknown, fallback?: string): string {
   if (isUnreachable(error)) return t('api.unreachable');
-  if (error instanceof Error && error.message !== '') return error.message;
+  const isTold = error instanceof Error && error.message !== '' && !(error instanceof DeadlineError);
+  if (isTold) return error.message;
   if (typeof error === 'string' && error !== '' && !OFFLINE.test(error)) return error;
   return fallback ?? t('common.please_try_again');
 }

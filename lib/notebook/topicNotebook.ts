@@ -18,8 +18,8 @@ import {
 import { ensureToken } from '../backend/tokens';
 import { inOrder } from '../controls/inOrder';
 import { createStore, type Store } from '../controls/store';
+import { withDeadline } from '../controls/waiting';
 import { type LocalUpload, pruneLocalUploads } from '../documents/localUploads';
-import { withDeadline } from '../recording/recordingInChat';
 
 export type NotebookTab = 'chats' | 'materials' | 'cards';
 
@@ -120,11 +120,7 @@ export function createTopicNotebook(topicId: number): TopicNotebook {
   const readLessons = () => read('lessons', () => listLessonRecordings(topicId));
   const readMadeItems = () => read('madeItems', () => listPractice(topicId));
   const readResources = () =>
-    read('resources', async () => {
-      const reply = await withDeadline(listResources(topicId), MATERIALS_DEADLINE_MS);
-      if (reply.kind === 'timeout') throw new Error(t('hub.materials_failed'));
-      return reply.value;
-    });
+    read('resources', () => withDeadline(listResources(topicId), MATERIALS_DEADLINE_MS, 'materials'));
 
   async function readSummaries(): Promise<void> {
     const lessons = await readLessons();

@@ -10,7 +10,6 @@ import {
   pillMeterStep,
   recordChipAction,
   recordingCardStatus,
-  withDeadline,
 } from './recordingInChat';
 
 afterEach(() => setActiveLanguage('en'));
@@ -72,11 +71,4 @@ test('a lesson stands for what was made from it among the materials', () => {
     row.kind === 'lesson' ? `lesson ${row.lesson.id}` : row.resource.id,
   );
   expect(ids).toEqual([5, 2, 'lesson 7', 1]);
-});
-
-test('what fails after the deadline was waited for in vain', async () => {
-  const late = new Promise<never>((_, reject) => setTimeout(() => reject(new Error('Late.')), 30));
-  expect(await withDeadline(late, 5)).toEqual({ kind: 'timeout' });
-  expect(await withDeadline(Promise.resolve(4), 50)).toEqual({ kind: 'settled', value: 4 });
-  await expect(withDeadline(Promise.reject(new Error('Soon.')), 50)).rejects.toThrow('Soon.');
 });

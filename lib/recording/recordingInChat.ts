@@ -181,23 +181,3 @@ export function materialRows(
   // Not by subtraction: two times that can't be read would give no order at all.
   return entries.sort((a, b) => Number(createdMs(b) > createdMs(a)) - Number(createdMs(b) < createdMs(a)));
 }
-
-export type DeadlineResult<Value> = { kind: 'settled'; value: Value } | { kind: 'timeout' };
-
-/** Stops waiting when the time is up. What was waited for goes on. */
-export function withDeadline<Value>(
-  operation: Promise<Value>,
-  ms: number,
-  // Called as methods, the browser's own would refuse to run.
-  timer: { set: (run: () => void, ms: number) => unknown; clear: (id: never) => void } = {
-    set: (run, time) => setTimeout(run, time),
-    clear: (id) => clearTimeout(id),
-  },
-): Promise<DeadlineResult<Value>> {
-  return new Promise((resolve, reject) => {
-    const id = timer.set(() => resolve({ kind: 'timeout' }), ms);
-    operation
-      .then((value) => resolve({ kind: 'settled', value }), reject)
-      .finally(() => timer.clear(id as never));
-  });
-}

@@ -1,6 +1,7 @@
 import { noteAccount } from '../account/activeAccount';
 import { transcribeRecording } from '../backend/recordings';
-import { TRANSCRIBE_CARD_TIMEOUT_MS, TRANSCRIBE_TIMED_OUT, withDeadline } from './recordingInChat';
+import { DeadlineError, withDeadline } from '../controls/waiting';
+import { TRANSCRIBE_CARD_TIMEOUT_MS, TRANSCRIBE_TIMED_OUT } from './recordingInChat';
 import { clearTranscribeFailure, noteTranscribeFailure } from './transcribeFailures';
 import { transcribeStarts } from './transcribeStarts';
 import { transcribeFailure } from './transcribeWords';
@@ -26,15 +27,14 @@ export async function transcribeIntoChat(
     onProgress: (done, total) => transcribeStarts.progress(recordingId, done, total),
   });
   try {
-    const waited = await withDeadline(transcription, TRANSCRIBE_CARD_TIMEOUT_MS);
-    if (waited.kind === 'settled') succeeded();
-    else {
+    await withDeadline(transcription, TRANSCRIBE_CARD_TIMEOUT_MS, 'transcription');
+    succeeded();
+  } catch (error) {
+    if (error instanceof DeadlineError) {
       if (sameAccount()) noteTranscribeFailure(recordingId, TRANSCRIBE_TIMED_OUT());
       // The backend works on, and its result still counts.
       void transcription.then(succeeded, failed).then(refreshCards);
-    }
-  } catch (error) {
-    failed(error);
+    } else failed(error);
   }
   transcribeStarts.end(recordingId);
   refreshCards();

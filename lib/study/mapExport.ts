@@ -1,7 +1,7 @@
 import type { Language } from '@/i18n';
 import { isUnreachable } from '@/lib/backend/errors';
+import { withDeadline } from '@/lib/controls/waiting';
 import type { MapPrefs } from '@/lib/settings/mapPrefs';
-import { withDeadline } from '@/lib/voice/waiting';
 import { fileName, type SummaryExportPorts } from './fileExports';
 
 export type MapExportKind = 'pdf' | 'png';

@@ -1,9 +1,11 @@
+import { withDeadline } from '@/lib/controls/waiting';
 import { type SpeechEngine, type SpeechOptions, type SystemVoice, speech } from '@/platform/speech';
-import { withDeadline } from './waiting';
+
+type ReadingOptions = Omit<SpeechOptions, 'onStart'>;
 
 /** The phone's own voice, as the reader uses it. It reads texts of any length, and can pause on every phone. */
 export interface PhoneVoicePort {
-  speak(text: string, options: SpeechOptions): void;
+  speak(text: string, options: ReadingOptions): void;
   stop(): Promise<void>;
   pause(): Promise<void>;
   /** Goes on from the word that it had reached. */
@@ -13,11 +15,13 @@ export interface PhoneVoicePort {
 
 /** A phone whose speech is switched off never lists its voices. */
 const VOICES_WAIT_MS = 1500;
+/** Such a phone takes a text all the same, and neither speaks nor says that it doesn't. */
+const START_WAIT_MS = 8000;
 
 /** A text on its way through the phone's speech. */
 interface Utterance {
   text: string;
-  options: SpeechOptions;
+  options: ReadingOptions;
   /** The last word that was heard to begin. */
   reached: number;
 }
@@ -39,6 +43,13 @@ export function createPhoneVoice(engine: SpeechEngine): PhoneVoicePort {
   let current: Utterance | null = null;
   /** Late reports of a piece that was stopped are nobody's. */
   let piece = 0;
+  /** Until its speech has started, Android can't be stopped: what it was given before, it speaks. */
+  let started = false;
+
+  const listVoices = () =>
+    engine.voices().finally(() => {
+      started = true;
+    });
 
   function speakFrom(utterance: Utterance, from: number): void {
     piece += 1;
@@ -48,29 +59,47 @@ export function createPhoneVoice(engine: SpeechEngine): PhoneVoicePort {
     const ifCurrent =
       <Args extends unknown[]>(report: (...args: Args) => void) =>
       (...args: Args) => {
-        if (token === piece) report(...args);
+        if (token !== piece) return;
+        clearTimeout(unheard);
+        report(...args);
       };
-    const reach = (index: number) => {
+    const reach = ifCurrent((index: number) => {
       utterance.reached = from + index;
       options.onBoundary(utterance.reached);
-    };
-    engine.speak(text.slice(from, end), {
-      ...options,
-      onBoundary: ifCurrent(reach),
-      onDone: ifCurrent(() => {
-        if (end < text.length) {
-          utterance.reached = end;
-          speakFrom(utterance, end);
-          return;
-        }
-        current = null;
-        options.onDone();
-      }),
-      onError: ifCurrent(() => {
-        current = null;
-        options.onError();
-      }),
     });
+    const fail = ifCurrent(() => {
+      void silence().catch(() => {});
+      if (options.voice) {
+        // Phones also list voices that they would have to download. The one that they choose themselves is there.
+        utterance.options = { ...options, voice: undefined };
+        speakFrom(utterance, utterance.reached);
+        return;
+      }
+      current = null;
+      options.onError();
+    });
+    const unheard = setTimeout(fail, START_WAIT_MS);
+    const speak = () => {
+      if (token !== piece) return;
+      engine.speak(text.slice(from, end), {
+        ...options,
+        // Some voices don't tell their words. Then the mark goes from piece to piece.
+        onStart: () => reach(0),
+        onBoundary: reach,
+        onDone: ifCurrent(() => {
+          if (end < text.length) {
+            utterance.reached = end;
+            speakFrom(utterance, end);
+            return;
+          }
+          current = null;
+          options.onDone();
+        }),
+        onError: fail,
+      });
+    };
+    if (started) speak();
+    else void listVoices().then(speak, speak);
   }
 
   const silence = () => {
@@ -91,7 +120,7 @@ export function createPhoneVoice(engine: SpeechEngine): PhoneVoicePort {
     async resume() {
       if (current) speakFrom(current, current.reached);
     },
-    voices: () => withDeadline(engine.voices(), VOICES_WAIT_MS, 'voices'),
+    voices: () => withDeadline(listVoices(), VOICES_WAIT_MS, 'voices'),
   };
 }
 

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { retryWhileBusy, withDeadline } from '@/lib/controls/waiting';
 import { audio } from '@/platform/audio/index.double';
 import { phoneSpeech } from '@/platform/speech/index.double';
 import { createClipPlayer } from './naturalPlayer';
@@ -6,7 +7,6 @@ import { createNaturalPlayback, type FallbackReason } from './naturalVoice';
 import { createPhoneVoice, phoneVoice } from './phoneVoice';
 import { createReader, type ReaderPorts } from './readerStore';
 import { readingDoc } from './readingDoc';
-import { retryWhileBusy, withDeadline } from './waiting';
 
 const TEXT = 'The first sentence is here.\n\nThe second sentence is there.';
 const DOC = readingDoc(TEXT);
@@ -53,6 +53,7 @@ describe('the phone’s voice', () => {
     const engine = (await import('@/platform/speech')).speech.engine();
     if (!engine) throw new Error('the double has speech');
     const voice = createPhoneVoice(engine);
+    await voice.voices();
     const heard: number[] = [];
     let done = 0;
     voice.speak(TEXT, {
@@ -75,6 +76,40 @@ describe('the phone’s voice', () => {
     const pieces = phoneSpeech.said.slice(1).map(({ text }) => text);
     expect(pieces.join('')).toBe(TEXT.slice(4));
     expect(heard).toEqual([4]);
+  });
+
+  it('speaks only what is still wanted once the phone’s speech has started', async () => {
+    let startSpeech = () => {};
+    const started = new Promise<void>((resolve) => {
+      startSpeech = resolve;
+    });
+    const said: string[] = [];
+    const voice = createPhoneVoice({
+      maxLength: 4000,
+      speak: (text) => void said.push(text),
+      stop: async () => {},
+      voices: () => started.then(() => []),
+    });
+    const quiet = { language: 'en-GB', rate: 1, onBoundary() {}, onDone() {}, onError() {} };
+    voice.speak('Stopped at once.', quiet);
+    await voice.stop();
+    voice.speak('Wanted.', quiet);
+    startSpeech();
+    await vi.waitFor(() => expect(said).toEqual(['Wanted.']));
+  });
+
+  it('does without a voice that stays silent, and ends where none speaks', async () => {
+    phoneSpeech.voices = [{ identifier: 'remote', name: 'Remote', language: 'en-GB', quality: 'Enhanced' }];
+    const reader = readerWith();
+    await reader.start('msg:m1', DOC);
+    spoken()?.options.onBoundary(4);
+    expect(spoken()?.options.voice).toBe('remote');
+    vi.useFakeTimers();
+    spoken()?.options.onError();
+    expect(spoken()?.text).toBe('first sentence is here.\n\n');
+    expect([spoken()?.options.voice, reader.get().status]).toEqual([undefined, 'playing']);
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(reader.get().status).toBe('idle');
   });
 
   it('marks the words, learns how fast it reads, and ends', async () => {

@@ -1,6 +1,7 @@
 import { getActiveLanguage } from '@/i18n';
 import { ApiError } from '@/lib/backend/errors';
 import { readMapVoicePiece, readVoicePiece, type VoicePiece } from '@/lib/backend/voice';
+import { retryWhileBusy, withDeadline } from '@/lib/controls/waiting';
 import { READ_VOICE_HINT_STORAGE_KEY, readSpeedChoice, readVoiceKind } from '@/lib/settings/readAloudChoice';
 import { storage } from '@/platform/storage';
 import { naturalPlayer } from './naturalPlayer';
@@ -8,7 +9,6 @@ import { createNaturalPlayback, type FallbackReason, type NaturalPlayback } from
 import { phoneVoice } from './phoneVoice';
 import type { ReadLanguage } from './phoneVoices';
 import { createReader } from './readerStore';
-import { retryWhileBusy, withDeadline } from './waiting';
 
 const BUSY_WAIT_MS = 1000;
 /** For one sentence, however often it is asked for. */

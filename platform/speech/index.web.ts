@@ -8,11 +8,12 @@ synthesis?.getVoices();
 
 const engine = (browser: SpeechSynthesis): SpeechEngine => ({
   maxLength: 32_767,
-  speak(text, { language, voice, rate, onBoundary, onDone, onError }) {
+  speak(text, { language, voice, rate, onStart, onBoundary, onDone, onError }) {
     const utterance = new SpeechSynthesisUtterance(text);
     utterance.lang = language;
     utterance.voice = browser.getVoices().find(({ voiceURI }) => voiceURI === voice) ?? null;
     utterance.rate = rate;
+    utterance.onstart = onStart;
     utterance.onboundary = ({ name, charIndex }) => {
       if (name !== 'sentence') onBoundary(charIndex);
     };

@@ -15,6 +15,8 @@ export interface SpeechOptions {
   voice?: string;
   /** 1 is the normal speed. */
   rate: number;
+  /** The text begins to be heard. */
+  onStart: () => void;
   /** A word is about to be spoken; the index is its place in the text. Not every voice tells. */
   onBoundary: (index: number) => void;
   onDone: () => void;

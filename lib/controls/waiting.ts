@@ -1,3 +1,8 @@
+/** Something took too long. Its message is for whoever looks for the cause; a student reads what didn't work. */
+export class DeadlineError extends Error {
+  override name = 'DeadlineError';
+}
+
 /** Settles as `pending` does, or fails when that takes too long. The work itself goes on; its late answer is dropped. */
 export function withDeadline<Result>(
   pending: Promise<Result>,
@@ -6,7 +11,7 @@ export function withDeadline<Result>(
 ): Promise<Result> {
   return new Promise((resolve, reject) => {
     const timer = setTimeout(
-      () => reject(new Error(`${label}: no answer in ${milliseconds / 1000} s`)),
+      () => reject(new DeadlineError(`${label}: no answer in ${milliseconds / 1000} s`)),
       milliseconds,
     );
     pending.then(resolve, reject).finally(() => clearTimeout(timer));
