@@ -10,10 +10,16 @@ import type { AudioMode, AudioPlayer, LockScreenInfo, PlayerOptions, Sound, Soun
 
 export * from './types';
 
+let allowsBackgroundRecording = false;
+
 /** For the app's one ledger of modes alone: everybody else changes the mode through it. */
-export const switchAudioMode = (mode: AudioMode): Promise<void> =>
+export function switchAudioMode(mode: AudioMode): Promise<void> {
+  // Only recorders decide about it. A sound that comes between would end the recording as soon as the phone is locked.
+  allowsBackgroundRecording = mode.allowsBackgroundRecording ?? allowsBackgroundRecording;
+  const whole = { ...mode, allowsBackgroundRecording };
   // What a mode leaves out is the phone's to choose; only the package's types for browsers ask for all of it.
-  setAudioModeAsync(mode as Parameters<typeof setAudioModeAsync>[0]);
+  return setAudioModeAsync(whole as Parameters<typeof setAudioModeAsync>[0]);
+}
 
 export function createSoundPlayer(name: SoundName): SoundPlayer {
   const player = createPhonePlayer(SOUNDS[name]);
