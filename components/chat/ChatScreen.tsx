@@ -120,8 +120,11 @@ function useOpenChat(params: ChatRouteParams, shell: ChatShell) {
   return chat;
 }
 
-/** Only a keyboard that covers the screen: with one of keys, the student goes on writing. */
-function useKeyboardGoesOnSend({ turns }: OpenChat): void {
+/**
+ * A message is sent, or a summary or a map asked for. Only a keyboard that covers the screen goes: with one of keys, the
+ * student writes on.
+ */
+function useKeyboardGoesOnSend({ busy }: OpenChat): void {
   useEffect(() => {
     let shown = false;
     const stops = [
@@ -133,12 +136,12 @@ function useKeyboardGoesOnSend({ turns }: OpenChat): void {
           shown = false;
         },
       }),
-      turns.subscribe(() => shown && dismissKeyboard()),
+      busy.subscribe(() => shown && busy.get() && dismissKeyboard()),
     ];
     return () => {
       for (const stop of stops) stop();
     };
-  }, [turns]);
+  }, [busy]);
 }
 
 const tipContext = (shell: ChatShell, inTopic: boolean): TipContext => ({

@@ -85,6 +85,13 @@ export function AttachmentsProvider({ children }: { children: ReactNode }) {
     }),
     [attachments, menuIsOpen],
   );
+  const { attachMenu } = chat;
+  useEffect(() => {
+    attachMenu.current = context.openMenu;
+    return () => {
+      attachMenu.current = null;
+    };
+  }, [attachMenu, context]);
 
   return (
     <AttachmentsContext.Provider value={context}>

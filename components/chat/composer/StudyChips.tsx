@@ -1,4 +1,4 @@
-import { useContext, useEffect } from 'react';
+import { useContext } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { Glyph, type GlyphName } from '@/components/controls/Glyph';
 import { useStore } from '@/components/controls/useStore';
@@ -24,19 +24,12 @@ import { useIsWritten } from './threadFacts';
 
 /** Sums up everything in one answer, in the colour of the subject. */
 export function SummaryChip() {
-  const { composer, busy, study, attachMenu } = useChat();
-  const { openMenu } = useAttachments();
+  const { composer, busy, study } = useChat();
   const { colours } = useChatPlaces();
   const { theme } = useTheme();
   const waits = summaryPress(useStore(composer.attachments)) === 'wait';
   const own = summaryChipColours(useContext(ChatSubjectColour));
   const on = own ?? { fill: colours.chipOnFill, ink: theme.ACCENT_INK };
-  useEffect(() => {
-    attachMenu.current = openMenu;
-    return () => {
-      attachMenu.current = null;
-    };
-  }, [attachMenu, openMenu]);
   return (
     <Chip
       glyph="file-text"
