@@ -15,14 +15,21 @@ test('a round of cards and a quiz come back with what was missed', async ({ cont
   await expect(page.getByLabel('2 left', { exact: true })).toBeVisible();
   await button(page, 'Reveal answer').click();
   await expect(page.getByText('49', { exact: true })).toBeVisible();
-  // A swipe to the left leaves the card for later.
   const card = await page.getByText('49', { exact: true }).boundingBox();
   const { x = 0, y = 0 } = card ?? {};
-  await page.mouse.move(x, y);
-  await page.mouse.down();
-  await page.mouse.move(x - 80, y, { steps: 4 });
-  await page.mouse.move(x - 220, y, { steps: 4 });
-  await page.mouse.up();
+  const dragTo = async (points: number) => {
+    await page.mouse.move(x, y);
+    await page.mouse.down();
+    await page.mouse.move(x + points / 2, y, { steps: 4 });
+    await page.mouse.move(x + points, y, { steps: 4 });
+    await page.waitForTimeout(100); // held still, so that it isn't thrown
+    await page.mouse.up();
+  };
+  // A card that is let go too soon comes back as it was. A swipe to the left leaves it for later.
+  await dragTo(-50);
+  await expect.poll(async () => (await page.getByText('49', { exact: true }).boundingBox())?.x).toBe(x);
+  await expect(page.getByLabel('2 left', { exact: true })).toBeVisible();
+  await dragTo(-220);
   await expect(page.getByLabel('1 left', { exact: true })).toBeVisible();
   await button(page, 'Undo').click();
   await expect(page.getByLabel('2 left', { exact: true })).toBeVisible();
@@ -62,6 +69,22 @@ test('the chips of a chat make a summary to read and one to hear', async ({ cont
   await expect(button(page, 'Export PDF')).toBeEnabled();
   await button(page, 'Listen, Play audio summary').click({ timeout: 20_000 });
   await expect(button(page, 'Listen, Pause audio summary')).toBeVisible();
+});
+
+test('a summary to hear is still being made when the first answer changes the chips', async ({
+  context,
+  page,
+  backend,
+}) => {
+  await signedIn(context, backend, DEMO_EMAIL);
+  const [topic] = backend.student(DEMO_EMAIL).topics;
+  await page.goto(`/chat?topicId=${topic?.id}`);
+  await button(page, 'Listen').click();
+  await expect(button(page, 'Making the audio…')).toBeVisible();
+  await page.getByRole('textbox').fill('Hello #fast');
+  await button(page, 'Send').click();
+  await expect(button(page, 'Camera')).toBeHidden();
+  await expect(button(page, 'Making the audio…')).toBeVisible();
 });
 
 test('a new chat asks for something to work from', async ({ context, page, backend }) => {

@@ -25,7 +25,7 @@ export function CardControls({ beside, onMark, canUndo, onUndo }: CardControlsPr
         aria-disabled={!canUndo}
         disabled={!canUndo}
         onPress={onUndo}
-        style={[styles.undo, beside && styles.undoBeside, !canUndo && styles.undoOff]}
+        style={[styles.undo, beside ? styles.undoBeside : styles.undoBelow, !canUndo && styles.undoOff]}
       >
         <Glyph name="rotate-ccw" size={17} color={theme.TEXT_PRIMARY} />
         {!beside && <Text style={styles.undoText}>{UNDO()}</Text>}

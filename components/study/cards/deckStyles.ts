@@ -95,7 +95,6 @@ export const useDeckStyles = createThemedStyles((theme) =>
     missed: { backgroundColor: theme.ERROR_FILL, borderColor: theme.ERROR_BORDER },
     markPressed: { transform: [{ scale: 0.93 }] },
     undo: {
-      flex: 1,
       height: 52,
       borderRadius: ROUND_RADIUS,
       flexDirection: 'row',
@@ -106,7 +105,8 @@ export const useDeckStyles = createThemedStyles((theme) =>
       borderColor: theme.GLASS_BORDER,
       backgroundColor: theme.GLASS_A82,
     },
-    undoBeside: { flex: 0, width: 60 },
+    undoBelow: { flex: 1 },
+    undoBeside: { width: 60 },
     undoOff: { opacity: 0.4 },
     undoText: { fontSize: 15.5, fontWeight: '600', color: theme.TEXT_PRIMARY },
 
