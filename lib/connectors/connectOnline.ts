@@ -33,6 +33,8 @@ export async function runGoogleConnect(
   const end = parseGoogleReturn(link);
   if (!end) return { outcome: 'failed' };
   if ('error' in end) return { outcome: end.error };
+  // Whoever signed in meanwhile must not be handed this student's permission.
+  if (!sameAccount()) return { outcome: 'failed' };
   try {
     const status = await finishGoogleConnect(end.code, end.state, verifier);
     if (!sameAccount()) return { outcome: 'failed' };
@@ -53,6 +55,7 @@ export async function runNotionConnect(): Promise<NotionConnectOutcome> {
   const end = parseReturn(link);
   if (!end) return 'failed';
   if ('error' in end) return end.error;
+  if (!sameAccount()) return 'failed';
   const status = await finishNotionConnect(end.code, end.state, verifier);
   if (!sameAccount()) return 'failed';
   notionStore.set(status);

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, test } from 'vitest';
+import { setActiveAccount } from '@/lib/account/activeAccount';
 import { browserSession } from '@/platform/browserSession/index.double';
 import { sha256 } from '@/platform/digest';
 import { held, json, scriptServices, storeSession, tokenOf } from '../backend/scriptedServices';
@@ -78,6 +79,18 @@ describe('connecting Google', () => {
   ])('to a page that ends at %s', async (end, expected) => {
     browserSession.end = end;
     expect(await runGoogleConnect('calendar')).toEqual(expected);
+  });
+
+  it('hands a permission to nobody who signed in while the page was open', async () => {
+    browserSession.end = 'quolo://google/done?code=c&state=s';
+    const consent = held(() => json({ url: 'https://google.test/consent' }));
+    services.answers['POST /google/connect'] = consent.answer;
+    const connection = runGoogleConnect('drive');
+    await consent.asked;
+    await setActiveAccount('ben');
+    consent.letGo();
+    expect(await connection).toEqual({ outcome: 'failed' });
+    expect(services.seen.map(({ call }) => call)).toEqual(['POST /google/connect']);
   });
 
   it('tells the code of a refusal at its end, and fails aloud when it cannot begin', async () => {

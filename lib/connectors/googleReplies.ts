@@ -152,7 +152,7 @@ export function parseClassroomCourses(reply: unknown): ClassroomCourse[] {
     }));
 }
 
-const DRIVE_FILE_ID = /^[A-Za-z0-9_-]{10,200}$/;
+export const isDriveFileId = (id: string): boolean => /^[A-Za-z0-9_-]{10,200}$/.test(id);
 
 function classroomAttachment(row: Reply): ClassroomAttachment | null {
   const { type } = row;
@@ -160,7 +160,7 @@ function classroomAttachment(row: Reply): ClassroomAttachment | null {
   return {
     type,
     title: textOf(row.title),
-    fileId: DRIVE_FILE_ID.test(textOf(row.file_id)) ? textOf(row.file_id) : null,
+    fileId: isDriveFileId(textOf(row.file_id)) ? textOf(row.file_id) : null,
     url: webAddressOrNull(row.url),
     copyForStudent: row.copy_for_student === true,
   };

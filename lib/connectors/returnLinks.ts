@@ -1,5 +1,6 @@
 import type { ConnectVariant } from '@/lib/backend/google';
 import { settings } from '@/platform/settings';
+import { isDriveFileId } from './googleReplies';
 
 // Google and Notion ask for their consent on their own pages, which lead back to the app by a link of its own.
 
@@ -19,11 +20,9 @@ export const isReturnLink = (link: string): boolean =>
 
 export const MAX_PICKED = 10;
 
-const FILE_ID = /^[A-Za-z0-9_-]{10,200}$/;
-
 /** The Drive files that can be asked for, each once. */
 export const pickFileIds = (ids: readonly string[]): string[] =>
-  [...new Set(ids.filter((id) => FILE_ID.test(id)))].slice(0, MAX_PICKED);
+  [...new Set(ids.filter(isDriveFileId))].slice(0, MAX_PICKED);
 
 interface Consent {
   code: string;

@@ -1,7 +1,7 @@
-import { CryptoDigestAlgorithm, CryptoEncoding, digestStringAsync, getRandomBytes } from 'expo-crypto';
+import { CryptoDigestAlgorithm, CryptoEncoding, digestStringAsync, getRandomValues } from 'expo-crypto';
 
-/** Bytes that nobody can guess. */
-export const randomBytes = (count: number): Uint8Array => getRandomBytes(count);
+/** Bytes that nobody can guess. The package's own function for bytes would roll dice in development builds. */
+export const randomBytes = (count: number): Uint8Array => getRandomValues(new Uint8Array(count));
 
 /** The SHA-256 digest of a text, as base64. */
 export const sha256 = (text: string): Promise<string> =>
