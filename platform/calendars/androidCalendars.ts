@@ -27,11 +27,13 @@ const EMPTY_RETRY_MS = [300, 800, 1500];
 /** The colour of the calendar that the app makes for itself. */
 const OWN_COLOUR = '#5A52FF';
 
+const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+
 async function readCalendars(): Promise<StoredCalendar[]> {
   let found: object[] = await getCalendars(EntityTypes.EVENT);
   for (const wait of EMPTY_RETRY_MS) {
     if (found.length > 0) break;
-    await new Promise((resolve) => setTimeout(resolve, wait));
+    await pause(wait);
     found = await getCalendars(EntityTypes.EVENT);
   }
   return found as StoredCalendar[];
@@ -122,10 +124,22 @@ export const androidCalendars: PhoneCalendars = {
   },
 };
 
+/** Calendar apps close their form first and store the event behind it. */
+const SAVED_WITHIN_MS = 800;
+
 /** Android doesn't tell how its form ended, so the event itself is looked for where that is allowed. */
-async function wasSaved({ title, start, end }: NewPhoneEvent): Promise<boolean> {
+async function wasSaved(event: NewPhoneEvent): Promise<boolean> {
   if ((await getCalendarPermissions()).status !== 'granted') return false;
   const ids = (await readCalendars()).map(({ id }) => id);
-  const found = await readEventsIn(ids, start, end);
+  if (await holdsEvent(ids, event)) return true;
+  await pause(SAVED_WITHIN_MS);
+  return holdsEvent(ids, event);
+}
+
+async function holdsEvent(
+  calendarIds: readonly string[],
+  { title, start, end }: NewPhoneEvent,
+): Promise<boolean> {
+  const found = await readEventsIn(calendarIds, start, end);
   return found.some((event) => event.title === title && event.start === start.toISOString());
 }

@@ -8,6 +8,7 @@ import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { PRACTICE_CARD } from '@/lib/answer/practiceCards';
 import { connectorStore } from '@/lib/connectors/connectorSettings';
+import type { GoogleStatus } from '@/lib/connectors/googleReplies';
 import { googleStore } from '@/lib/connectors/googleStore';
 import {
   addPlanItem,
@@ -28,13 +29,15 @@ import type { AnswerWidgetProps } from '../widgetProps';
 const KIND_COLOURS: Readonly<Record<PlanKind, string>> = { calendar: '#E5484D', reminder: '#F0883E' };
 const ADDED_COLOURS = { light: '#1E7B45', dark: '#4CC37A' } as const;
 
+const googlePort = (status: GoogleStatus | null) =>
+  status?.calendar.enabled && status.calendar.connected ? addToGoogle : undefined;
+
 /** The study sessions or reminders that the tutor proposes, each to be added with a tap. */
 export const PlanCard = memo(function PlanCard({ segment: { block } }: AnswerWidgetProps<'plan'>) {
   useLanguageUpdates();
   const colours = raisedCard(useTheme().resolved, useEasyBackground());
   const settings = useStore(connectorStore);
-  const calendar = useStore(googleStore)?.calendar;
-  const google = calendar?.enabled && calendar.connected ? addToGoogle : undefined;
+  const google = googlePort(useStore(googleStore));
   const [adding, setAdding] = useState<number | null>(null);
   const { kind, items } = block;
   useEffect(() => {
@@ -44,9 +47,11 @@ export const PlanCard = memo(function PlanCard({ segment: { block } }: AnswerWid
   async function add(item: PlanItem, place: number) {
     if (adding !== null) return;
     setAdding(place);
+    // A session that is meant for Google must not land on the phone because nobody has asked yet.
+    const asks = settings.planTarget === 'google' && googleStore.get() === null;
     const outcome = await addPlanItem(kind, item, {
       native: phoneCalendars(),
-      google,
+      google: asks ? googlePort(await googleStore.refresh()) : google,
       settings: connectorStore,
     });
     setAdding(null);
