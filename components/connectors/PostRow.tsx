@@ -30,8 +30,15 @@ const openPost = (link: string) =>
 export const PostRow = ({ post, c, f, ...choice }: Look & AttachmentChoice & { post: ClassroomPost }) => (
   <View style={styles.post}>
     <PostHead post={post} c={c} f={f} />
-    {post.attachments.map((attachment) => (
-      <AttachmentRow key={attachmentKey(attachment)} attachment={attachment} {...choice} c={c} f={f} />
+    {post.attachments.map((attachment, place) => (
+      // Teachers attach the same file twice.
+      <AttachmentRow
+        key={`${attachmentKey(attachment)} ${String(place)}`}
+        attachment={attachment}
+        {...choice}
+        c={c}
+        f={f}
+      />
     ))}
   </View>
 );

@@ -21,11 +21,15 @@ interface ReadyGridProps extends Look {
 export function ReadyGrid({ tiles, onOpen, c, f }: ReadyGridProps) {
   const [width, setWidth] = useState(0);
   const columns = readyColumns(width);
-  const tileWidth = width > 0 ? (width - GAP * (columns - 1)) / columns : '48%';
+  const tileWidth = (width - GAP * (columns - 1)) / columns;
+  // A tile grows to its full width: on some screens the measured width is a hair more than the row has, and tiles that
+  // insisted on it would stand one below the other.
+  const place =
+    width > 0 ? { flexGrow: 1, flexBasis: tileWidth - 1, maxWidth: tileWidth } : styles.unmeasured;
   return (
     <View style={styles.grid} onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
       {tiles.map((tile) => (
-        <View key={tile.id} style={{ width: tileWidth }}>
+        <View key={tile.id} style={place}>
           <ReadyCard tile={tile} onPress={() => onOpen(tile.id)} c={c} f={f} />
         </View>
       ))}
@@ -75,6 +79,7 @@ function ReadyCard({ tile, onPress, c, f }: Look & { tile: ReadyTile; onPress: (
 
 const styles = StyleSheet.create({
   grid: { flexDirection: 'row', flexWrap: 'wrap', gap: GAP },
+  unmeasured: { width: '48%' },
   card: { flex: 1, minHeight: 132, padding: 14, borderRadius: 20 },
   pressed: { opacity: 0.7 },
   top: { flexDirection: 'row', alignItems: 'flex-start', justifyContent: 'space-between', gap: 8 },
