@@ -3,7 +3,14 @@ import { ActivityIndicator, Image, Pressable, ScrollView, StyleSheet, Text, View
 import { Glyph } from '@/components/controls/Glyph';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import { attachRowPadTop, CHAT_DESIGN, type ChatColours, chatColours, hitSlopFor } from '@/lib/chat/chatLook';
+import {
+  attachRowPadTop,
+  CHAT_DESIGN,
+  type ChatColours,
+  chatColours,
+  hitSlopFor,
+  solidOn,
+} from '@/lib/chat/chatLook';
 import type { ComposerAttachment } from '@/lib/chat/composerAttachment';
 import { IMAGE_RETRY_LABEL } from '@/lib/documents/attachFailures';
 import { chipPicture } from '@/lib/documents/uploadGates';
@@ -50,6 +57,8 @@ interface ItemProps extends ThumbnailActions {
 
 function PhotoThumbnail({ item, colours, onRemove, onRetry, onOpen }: ItemProps) {
   const picture = useShownFile(chipPicture(item));
+  // A photographed page is as white as the cross in the dark.
+  const overPicture = { ...colours, removeFill: solidOn(colours.removeFill, colours.barFill) };
   return (
     <View style={styles.photo}>
       <Pressable role="button" aria-label={t('images.open_image')} onPress={() => onOpen(item.uri)}>
@@ -60,7 +69,7 @@ function PhotoThumbnail({ item, colours, onRemove, onRetry, onOpen }: ItemProps)
       <PhotoState item={item} onRetry={onRetry} />
       <RemoveButton
         label={t('images.remove_image')}
-        colours={colours}
+        colours={overPicture}
         onPress={() => onRemove(item.key)}
         style={styles.removePhoto}
       />
