@@ -67,13 +67,29 @@ test('a summary that is refused says why; when it can be made, it brings the tra
   await expect(button(page, 'Transcript')).toContainText('Ready · open and read', { timeout: 30_000 });
 });
 
-test('a question about a lesson opens a chat that leads back to it', async ({ page, backend }) => {
-  test.setTimeout(90_000);
+test('a lesson is asked about in a chat, filed into a topic and deleted', async ({ page, backend }) => {
+  test.setTimeout(120_000);
   const lesson = lessonOf(backend, 'Dante, first canto');
-  await page.goto(`/study?recordingId=${lesson.id}`);
+  const topic = button(page, 'Add to a topic');
+  await page.goto('/recordings');
+  await button(page, `Open ${lesson.title}`).click();
+  await button(page, 'Study with Quolo').click();
   await button(page, 'Ask Quolo about this lesson').click();
   await expect(page.getByRole('textbox', { name: /^Ask Quolo/ })).toBeFocused({ timeout: 40_000 });
   await expect(button(page, /^Lesson recording · 48 s\. Ready/)).toBeVisible({ timeout: 20_000 });
-  await button(page, /^Back/).first().click();
-  await expect(button(page, 'Add to a topic')).toContainText('In New topic');
+  await button(page, 'Back to the recording').click();
+
+  await expect(topic).toContainText('In New topic');
+  await topic.click();
+  await button(page, 'Remove from topic').click();
+  await button(page, 'Remove').click();
+  await expect(topic).toContainText("Use it in a topic's materials");
+  await topic.click();
+  await button(page, 'Add to Forces on an inclined plane').click();
+  await expect(topic).toContainText('In Forces on an inclined plane');
+
+  await button(page, 'Delete recording').click();
+  await button(page, 'Delete').click();
+  await expect(button(page, 'Open Photosynthesis, lesson 2')).toBeVisible();
+  await expect(button(page, `Open ${lesson.title}`)).toBeHidden();
 });
