@@ -1,4 +1,4 @@
-import { useRouter } from 'expo-router';
+import { useNavigation, useRouter } from 'expo-router';
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -43,7 +43,13 @@ export function RoundPage({ ground, children }: RoundPageProps) {
 /** Leaves a round: back to where it was opened, or to the library when it was opened by its address. */
 export function useLeaveRound(): () => void {
   const router = useRouter();
-  return () => (router.canGoBack() ? router.back() : router.replace('/library'));
+  const navigation = useNavigation();
+  return () => {
+    // The second tap of a fast finger would leave the screen below as well.
+    if (!navigation.isFocused()) return;
+    if (router.canGoBack()) router.back();
+    else router.replace('/library');
+  };
 }
 
 interface LostRoundProps {

@@ -1,4 +1,5 @@
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { REPLY_ICON_GLYPH, REPLY_ICON_INDENT, REPLY_ICON_STYLE } from '@/components/chat/rows/ReplyIcon';
 import { Glyph, type GlyphName } from '@/components/controls/Glyph';
 import { useTheme } from '@/components/theme/ThemeProvider';
 
@@ -11,9 +12,6 @@ export interface SummaryAction {
   busy?: boolean;
   onPress: () => void;
 }
-
-const TAP = 44;
-const GLYPH = 16;
 
 interface SummaryActionsProps {
   notice?: string;
@@ -38,7 +36,7 @@ export function SummaryActions({ notice, actions }: SummaryActionsProps) {
             disabled={disabled}
             onPress={onPress}
             style={({ pressed }) => [
-              styles.action,
+              REPLY_ICON_STYLE,
               disabled && !busy && styles.disabled,
               pressed && styles.pressed,
             ]}
@@ -46,7 +44,7 @@ export function SummaryActions({ notice, actions }: SummaryActionsProps) {
             {busy ? (
               <ActivityIndicator size="small" color={theme.INK_DIM} />
             ) : (
-              <Glyph name={glyph} size={GLYPH} color={theme.INK_DIM} />
+              <Glyph name={glyph} size={REPLY_ICON_GLYPH} color={theme.INK_DIM} />
             )}
           </Pressable>
         ))}
@@ -57,8 +55,7 @@ export function SummaryActions({ notice, actions }: SummaryActionsProps) {
 
 const styles = StyleSheet.create({
   notice: { marginTop: 6, fontSize: 11, lineHeight: 15 },
-  row: { flexDirection: 'row', flexWrap: 'wrap', marginLeft: (GLYPH - TAP) / 2 },
-  action: { width: TAP, height: TAP, alignItems: 'center', justifyContent: 'center' },
+  row: { flexDirection: 'row', flexWrap: 'wrap', marginLeft: REPLY_ICON_INDENT },
   disabled: { opacity: 0.45 },
   pressed: { opacity: 0.6 },
 });
