@@ -41,7 +41,10 @@ export function SpokenLineHold({ onDelete, label, side, children }: SpokenLineHo
       onLongPress={onDelete}
       style={side === 'me' && styles.mine}
     >
-      {children}
+      {/* Its label is the button's. */}
+      <View aria-hidden importantForAccessibility="no-hide-descendants">
+        {children}
+      </View>
     </Pressable>
   );
 }

@@ -35,9 +35,9 @@ export const appendWhole = (turns: Turns, text: string, nextKey: () => string): 
 
 /** Marks the tutor's last spoken turn as cut off. */
 export function markInterrupted(turns: Turns): Turns {
-  const at = turns.findLastIndex(({ who, whole }) => who === 'quolo' && !whole);
-  const turn = turns[at];
-  return !turn || turn.interrupted ? turns : turns.with(at, { ...turn, interrupted: true });
+  const cut = turns.findLast(({ who, whole }) => who === 'quolo' && !whole);
+  if (!cut || cut.interrupted) return turns;
+  return turns.map((turn) => (turn === cut ? { ...turn, interrupted: true } : turn));
 }
 
 /** The turns that the thread, as the backend has it, doesn't end with yet. */

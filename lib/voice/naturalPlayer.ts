@@ -2,7 +2,7 @@ import { setAudioModeAsync } from '@/lib/recording/audioMode';
 import { PLAYBACK_AUDIO_MODE } from '@/lib/recording/audioModes';
 import { holdSummaryPlaying } from '@/lib/study/summaryPlaying';
 import { type AudioPlayer, createAudioPlayer, type PlayerStatus } from '@/platform/audio';
-import type { ClipPlayer, ClipRequest } from './naturalVoice';
+import type { ClipPlayer, PieceRequest } from './naturalVoice';
 
 const STATUS_MS = 100;
 /** A clip that isn't heard by then won't be. */
@@ -11,7 +11,7 @@ const START_MS = 15_000;
 /** Plays the clips of the backend's voice, for as long as the app runs. */
 export function createClipPlayer(): ClipPlayer {
   let player: AudioPlayer | null = null;
-  let current: (ClipRequest & { begun: boolean }) | null = null;
+  let current: (PieceRequest & { begun: boolean }) | null = null;
   let watchdog: ReturnType<typeof setTimeout> | undefined;
   let release: (() => void) | null = null;
 

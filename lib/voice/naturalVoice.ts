@@ -31,7 +31,7 @@ export interface NaturalPlayback {
   stop(): void;
 }
 
-export interface ClipRequest {
+export interface PieceRequest {
   rate: number;
   /** Where to begin, in seconds. */
   from: number;
@@ -44,7 +44,7 @@ export interface ClipRequest {
 
 /** Plays one clip at a time. A stopped or replaced one says nothing more. */
 export interface ClipPlayer {
-  play(url: string, request: ClipRequest): void;
+  play(url: string, request: PieceRequest): void;
   pause(): void;
   resume(): void;
   setRate(rate: number): void;

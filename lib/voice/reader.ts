@@ -3,6 +3,7 @@ import { ApiError } from '@/lib/backend/errors';
 import { readMapVoicePiece, readVoicePiece, type VoicePiece } from '@/lib/backend/voice';
 import { retryWhileBusy, withDeadline } from '@/lib/controls/waiting';
 import { READ_VOICE_HINT_STORAGE_KEY, readSpeedChoice, readVoiceKind } from '@/lib/settings/readAloudChoice';
+import { crumb } from '@/lib/start/crumbs';
 import { storage } from '@/platform/storage';
 import { naturalPlayer } from './naturalPlayer';
 import { createNaturalPlayback, type FallbackReason, type NaturalPlayback } from './naturalVoice';
@@ -58,8 +59,11 @@ const isBusy = (failure: unknown): boolean => failure instanceof ApiError && fai
 
 const REASONS: Readonly<Record<number, FallbackReason>> = { 422: 'piece', 403: 'plan', 429: 'budget' };
 
-export const whyFailed = (failure: unknown): FallbackReason =>
-  (failure instanceof ApiError && REASONS[failure.status]) || 'failed';
+export function whyFailed(failure: unknown): FallbackReason {
+  const reason = (failure instanceof ApiError && REASONS[failure.status]) || 'failed';
+  crumb('read', 'sentence failed', reason);
+  return reason;
+}
 
 async function answerIdOf(owner: string): Promise<number> {
   const id = await answerIds?.(owner);
@@ -82,14 +86,22 @@ function pieceReader(owner: string): ReadPiece | null {
 }
 
 function naturalFor(owner: string): NaturalPlayback | null {
-  const read = readVoiceKind.get() === 'natural' ? pieceReader(owner) : null;
-  if (!read) return null;
+  if (readVoiceKind.get() !== 'natural') return null;
+  const read = pieceReader(owner);
+  if (!read) {
+    crumb('read', 'only the phone reads this', owner);
+    return null;
+  }
   let sentences = 0;
-  const request: ReadPiece = (text, language) => {
+  const request: ReadPiece = async (text, language) => {
     sentences += 1;
+    const its = `sentence ${sentences}`;
+    const asked = Date.now();
     const wait = () => new Promise<void>((resolve) => setTimeout(resolve, BUSY_WAIT_MS));
     const piece = retryWhileBusy(() => read(text, language), isBusy, wait);
-    return withDeadline(piece, VOICE_WAIT_MS, `sentence ${sentences}`);
+    const made = await withDeadline(piece, VOICE_WAIT_MS, its);
+    crumb('read', its, `${Date.now() - asked} ms`);
+    return made;
   };
   return createNaturalPlayback(request, naturalPlayer, whyFailed);
 }

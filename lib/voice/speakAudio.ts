@@ -3,7 +3,7 @@ import type { AudioMode } from '@/platform/audio';
 import { files } from '@/platform/files';
 import { microphone } from '@/platform/microphone';
 import { createPlaylist, type PlaylistStatus } from '@/platform/playlist';
-import { streamPlayer } from '@/platform/streamPlayer';
+import { speakPlayer } from '@/platform/streamPlayer';
 import { type CapturePorts, performEffects } from './captureEffects';
 import { base64Encode, joinChunks, SPEAK_INPUT_RATE, SPEAK_OUTPUT_RATE, wavBytes } from './pcm';
 import type { Chunk, SpeakEffect } from './speakModel';
@@ -73,7 +73,7 @@ export function createSpeakAudio(events: SpeakAudioEvents): SpeakAudio {
   const stream = microphone.stream(SPEAK_INPUT_RATE, events.onBuffer);
   const playlist = createPlaylist(STATUS_MS);
   /** Without one, or once it has refused a reply, replies play as files. */
-  let player = streamPlayer();
+  let player = speakPlayer();
   const drained = player?.addListener('onDrained', ({ played }) =>
     events.onQueueFinished(played, played - 1),
   );

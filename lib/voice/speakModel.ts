@@ -78,12 +78,12 @@ type Step = [SpeakModel, SpeakEffect[]];
 
 const CHUNKS_PER_FILE = 2;
 /** Files need a longer head start than the stream player, or the reply would stutter. */
-const FIRST_FILE_CHUNKS = 4;
+const ANDROID_FIRST_FILE_CHUNKS = 4;
 
 export const filePlanFor = (hasStreamPlayer: boolean): FilePlan =>
   hasStreamPlayer
     ? { firstFileChunks: CHUNKS_PER_FILE, fileChunks: 1 }
-    : { firstFileChunks: FIRST_FILE_CHUNKS, fileChunks: CHUNKS_PER_FILE };
+    : { firstFileChunks: ANDROID_FIRST_FILE_CHUNKS, fileChunks: CHUNKS_PER_FILE };
 
 export const initialModel = (
   firstFileChunks = CHUNKS_PER_FILE,

@@ -4,7 +4,7 @@ import { createStore, type Store } from '@/lib/controls/store';
 import { crumb } from '@/lib/start/crumbs';
 import { type LiveSocket, openSocket } from '@/platform/liveSocket';
 import { microphone } from '@/platform/microphone';
-import { streamPlayer } from '@/platform/streamPlayer';
+import { speakPlayer } from '@/platform/streamPlayer';
 import {
   type LatencyClock,
   type LatencyMark,
@@ -155,7 +155,7 @@ export function beginSpeakSession(place: SpeakPlace, backend: SpeakBackend): Spe
         error = null;
         ready = false;
         if (model.get().phase === 'idle') heardAt = Date.now();
-        dispatch({ kind: 'start', ...filePlanFor(streamPlayer() !== null) });
+        dispatch({ kind: 'start', ...filePlanFor(speakPlayer() !== null) });
       },
       text: heardFrame,
       bytes(chunk) {

@@ -1,35 +1,55 @@
 import { createAudioPlaylist } from 'expo-audio';
-import type { Playlist, PlaylistStatus } from './types';
+import type { Playlist, PlaylistProgress } from './types';
 
-export type { Playlist, PlaylistStatus } from './types';
+export type { Playlist, PlaylistProgress, PlaylistStatus } from './types';
 
 export function createPlaylist(intervalMs: number): Playlist {
-  const phone = createAudioPlaylist({ updateInterval: intervalMs, loop: 'none' });
-  // Not `currentStatus`, which calls a list that has played to its end a loaded one.
-  const status = (): PlaylistStatus => ({
-    playing: phone.playing,
-    buffering: phone.isBuffering,
-    loaded: phone.isLoaded,
-    currentIndex: phone.currentIndex,
-    trackCount: phone.trackCount,
-  });
+  let tell: (progress: PlaylistProgress, finished: boolean) => void = () => {};
+  /** After a failure the phone's list stands still, whatever it is told. The next sounds need another one. */
+  let failed = false;
+
+  function begin() {
+    failed = false;
+    const list = createAudioPlaylist({ updateInterval: intervalMs, loop: 'none' });
+    list.addListener('playlistStatusUpdate', (update) => {
+      const { playing, currentIndex, trackCount, didJustFinish } = update;
+      // The package's types don't know that a phone tells of failures.
+      failed ||= 'error' in update;
+      // A list that is cleared ends as well.
+      const finished = (didJustFinish || failed) && trackCount > 0;
+      tell({ playing, currentIndex: failed ? trackCount - 1 : currentIndex, trackCount }, finished);
+    });
+    return list;
+  }
+  let phone = begin();
+
+  function end(): void {
+    phone.removeAllListeners('playlistStatusUpdate');
+    phone.clear();
+    phone.destroy();
+    phone.release();
+  }
+
   return {
     add: (file) => phone.add({ uri: file }),
     play: () => phone.play(),
     skipTo: (index) => phone.skipTo(index),
-    clear: () => phone.clear(),
-    status,
+    clear() {
+      if (!failed) return phone.clear();
+      end();
+      phone = begin();
+    },
+    // Not `currentStatus`, which calls a list that has played to its end a loaded one.
+    status: () => ({
+      playing: phone.playing,
+      buffering: phone.isBuffering,
+      loaded: phone.isLoaded,
+      currentIndex: phone.currentIndex,
+      trackCount: phone.trackCount,
+    }),
     onStatus(listener) {
-      phone.addListener('playlistStatusUpdate', ({ playing, currentIndex, trackCount, didJustFinish }) =>
-        // A list that is cleared ends as well.
-        listener({ ...status(), playing, currentIndex, trackCount }, didJustFinish && trackCount > 0),
-      );
+      tell = listener;
     },
-    release() {
-      phone.removeAllListeners('playlistStatusUpdate');
-      phone.clear();
-      phone.destroy();
-      phone.release();
-    },
+    release: end,
   };
 }

@@ -5,4 +5,4 @@ export type { StreamPlayer } from './types';
 /** The player of a test's build, if it has one. */
 export const build: { player: StreamPlayer | null } = { player: null };
 
-export const streamPlayer = (): StreamPlayer | null => build.player;
+export const speakPlayer = (): StreamPlayer | null => build.player;

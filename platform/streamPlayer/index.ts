@@ -4,14 +4,14 @@ import type { StreamPlayer } from './types';
 export type { StreamPlayer } from './types';
 
 /** The way of talking to the player that this app knows. */
-const PROTOCOL = 1;
+const STREAM_PLAYER_PROTOCOL = 1;
 
 function find(): StreamPlayer | null {
   try {
     const found = requireOptionalNativeModule<StreamPlayer & { protocolVersion?(): number }>(
       'QuoloSpeakPlayer',
     );
-    return found?.protocolVersion?.() === PROTOCOL ? found : null;
+    return found?.protocolVersion?.() === STREAM_PLAYER_PROTOCOL ? found : null;
   } catch {
     return null; // replies play as files
   }
@@ -20,7 +20,7 @@ function find(): StreamPlayer | null {
 let player: StreamPlayer | null | undefined;
 
 /** Null where the build has none that this app can talk to. */
-export function streamPlayer(): StreamPlayer | null {
+export function speakPlayer(): StreamPlayer | null {
   if (player === undefined) player = find();
   return player;
 }

@@ -2,4 +2,4 @@ import type { StreamPlayer } from './types';
 
 export type { StreamPlayer } from './types';
 
-export const streamPlayer = (): StreamPlayer | null => null;
+export const speakPlayer = (): StreamPlayer | null => null;

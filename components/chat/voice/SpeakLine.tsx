@@ -1,7 +1,7 @@
 import { StyleSheet, Text } from 'react-native';
 import { useStore } from '@/components/controls/useStore';
 import { useTheme } from '@/components/theme/ThemeProvider';
-import { t } from '@/i18n';
+import { speakUnavailableReason } from '@/lib/chat/composerChoices';
 import { useChat } from '../ChatContext';
 
 /** Says why nobody can talk with the tutor here, in a chat that belongs to nothing. */
@@ -11,8 +11,9 @@ export function SpeakLine() {
   const attachments = useStore(composer.attachments);
   useStore(home.topicId);
   const { theme } = useTheme();
-  if (text.trim() !== '' || attachments.length > 0 || home.exists()) return null;
-  return <Text style={[styles.line, { color: theme.MODAL_SUBTEXT }]}>{t('composer.speak_no_topic')}</Text>;
+  const reason = speakUnavailableReason(home.exists());
+  if (text.trim() !== '' || attachments.length > 0 || !reason) return null;
+  return <Text style={[styles.line, { color: theme.MODAL_SUBTEXT }]}>{reason}</Text>;
 }
 
 const styles = StyleSheet.create({ line: { paddingHorizontal: 6, fontSize: 12 } });
