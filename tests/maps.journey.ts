@@ -100,3 +100,33 @@ test('a map follows the finger and the voice that reads it, and leaves as a pict
   expect((await file).suggestedFilename()).toBe('Photosynthesis.png');
   await expect(page.getByRole('dialog')).toBeHidden();
 });
+
+test('two fingers zoom the map around themselves and take it along', async ({ page, context, backend }) => {
+  const map = backend.student(DEMO_EMAIL).practice.find(({ kind }) => kind === 'map');
+  await page.goto(`/map?item=${map?.id}`);
+  const concept = button(page, 'Glucose');
+  await expect(concept).toBeVisible();
+  const box = async () => (await concept.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
+  const before = await box();
+  const [x, y] = [before.x + before.width / 2, before.y + before.height / 2];
+
+  const fingers = await context.newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', spread?: number, down = 0) =>
+    fingers.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints:
+        spread === undefined
+          ? []
+          : [-spread, spread].map((across, id) => ({ id, x: x + across, y: y + down })),
+    });
+  await touch('touchStart', 30);
+  for (let spread = 32; spread <= 90; spread += 2) await touch('touchMove', spread);
+  for (let down = 5; down <= 100; down += 5) await touch('touchMove', 90, down);
+  await touch('touchEnd');
+
+  await expect.poll(async () => (await box()).width).toBeGreaterThan(before.width * 1.2);
+  const after = await box();
+  expect(after.x + after.width / 2).toBeCloseTo(x, -1);
+  expect(after.y + after.height / 2).toBeCloseTo(y + 100, -1);
+  await expect(page.getByRole('dialog')).toBeHidden();
+});
