@@ -37,6 +37,8 @@ const BREAK = '\n\n';
 const FENCE = /^\s*```/;
 const TABLE_RULE = /^\s*\|?\s*:?-{2}/;
 const LIST_ITEM = /^\s*(?:[-*+•]|\d+[.)])\s+/;
+/** Or an image. Its address may hold parentheses of its own. */
+const LINK = /!?\[([^[\]]*)\]\((?:[^()]|\([^()]*\))*\)/g;
 const QUOTE_MARK = /^\s*>\s?/;
 
 /** The answer's plain text, without what can only be looked at. */
@@ -52,7 +54,7 @@ const spokenText = (answer: string): string =>
 /** A line without its marks: links leave their label, the cells of a table row become a list. */
 function plainLine(line: string): string {
   const plain = line
-    .replace(/!?\[([^[\]]*)\]\([^()]*\)/g, '$1')
+    .replace(LINK, '$1')
     .replace(/\[\[[^[\]]+\]\]/g, '')
     .replace(/\*\*|__|\*|`|~~/g, '');
   if (!plain.includes('|')) return plain;
