@@ -33,6 +33,21 @@ function useDrawingOrder(shown: readonly Subject[], dragging: boolean): readonly
   }, [settled, shown]);
 }
 
+/** More than a tablet shows at once. */
+const TILES_AT_ONCE = 30;
+
+/** How many tiles are drawn. The first ones come at once, the others in steps between which the app hears touches. */
+function useDrawnTiles(all: number): number {
+  const [drawn, setDrawn] = useState(TILES_AT_ONCE);
+  const waiting = drawn < all;
+  useEffect(() => {
+    if (!waiting) return;
+    const timer = setTimeout(() => setDrawn(drawn + TILES_AT_ONCE), 0);
+    return () => clearTimeout(timer);
+  }, [drawn, waiting]);
+  return drawn;
+}
+
 /** The tiles in the student's order. Holding one and dragging it changes that order. */
 export function SubjectTiles() {
   const { resolved } = useTheme();
@@ -52,7 +67,8 @@ export function SubjectTiles() {
   );
   const { gesture, lifted, ghostStyle } = useTileDrag(slots);
 
-  const slotOf = new Map(subjects.map(({ id }, index) => [id, slots[index]]));
+  const drawnTiles = useDrawnTiles(subjects.length);
+  const slotOf = new Map(subjects.slice(0, drawnTiles).map(({ id }, index) => [id, slots[index]]));
   const drawn = useDrawingOrder(subjects, lifted !== null);
   const tileOf = (subject: Subject) => ({
     subject,
