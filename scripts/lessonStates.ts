@@ -28,7 +28,9 @@ export async function openSummarySheet(page: Page): Promise<void> {
 export async function makeSummary(page: Page): Promise<void> {
   await openSummarySheet(page);
   await page.getByRole('button', { name: /^(Create|Crea)$/ }).click();
-  await page.getByRole('button', { name: /^(Play audio summary|Ascolta il riassunto)/ }).waitFor({ timeout: 40_000 });
+  await page
+    .getByRole('button', { name: /^(Play audio summary|Ascolta il riassunto)/ })
+    .waitFor({ timeout: 40_000 });
   await page.getByRole('button', { name: SUMMARY }).click();
 }
 
