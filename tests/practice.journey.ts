@@ -77,8 +77,8 @@ test('a summary to hear is still being made when the first answer changes the ch
   backend,
 }) => {
   await signedIn(context, backend, DEMO_EMAIL);
-  const [topic] = backend.student(DEMO_EMAIL).topics;
-  await page.goto(`/chat?topicId=${topic?.id}`);
+  const [material] = backend.student(DEMO_EMAIL).materials;
+  await page.goto(`/chat?topicId=${material?.topic_id}`);
   await button(page, 'Listen').click();
   await expect(button(page, 'Making the audio…')).toBeVisible();
   await page.getByRole('textbox').fill('Hello #fast');
