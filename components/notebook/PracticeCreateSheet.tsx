@@ -1,12 +1,11 @@
+import { useRef, useState } from 'react';
 import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
 import { ListSheet } from '@/components/layout/ListSheet';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { type CatalogueKey, t } from '@/i18n';
-import { userMessage } from '@/lib/backend/errors';
 import type { PracticeRequest } from '@/lib/backend/practice';
-import { showAlert } from '@/lib/controls/dialogs';
 import { type PracticeKind, practiceCircle } from '@/lib/notebook/practice';
 import {
   FOCUS_MAX,
@@ -29,8 +28,8 @@ interface PracticeCreateSheetProps {
   sources: readonly SourceRow[];
   plan: PlanUsage | null;
   onClose: () => void;
-  /** Settles when the making has begun, and fails when it was refused. */
-  onCreate: (request: PracticeRequest) => Promise<void>;
+  /** Resolves with whether the making has begun. */
+  onCreate: (request: PracticeRequest) => Promise<boolean>;
 }
 
 const TITLES: Readonly<Record<PracticeKind, CatalogueKey>> = {
@@ -54,18 +53,19 @@ export function PracticeCreateSheet(props: PracticeCreateSheetProps) {
   const styles = useStyles();
   const { theme } = useTheme();
   const choices = usePracticeChoices(kind, sources);
+  const { opening, request } = choices;
+  const [sending, setSending] = useState<typeof opening | null>(null);
+  const busy = sending === opening;
+  const present = useRef(opening);
+  present.current = opening;
 
   async function create(): Promise<void> {
-    const { request, busy, setBusy } = choices;
     if (busy || !request?.sources.length) return;
-    setBusy(true);
-    try {
-      await onCreate(request);
-      onClose();
-    } catch (error) {
-      setBusy(false);
-      showAlert(t('notebook.create_failed'), userMessage(error));
-    }
+    setSending(opening);
+    const begun = await onCreate(request);
+    setSending((sent) => (sent === opening ? null : sent));
+    // The student may have closed the sheet meanwhile, and opened it for something else.
+    if (begun && present.current === opening) onClose();
   }
 
   return (
@@ -80,7 +80,14 @@ export function PracticeCreateSheet(props: PracticeCreateSheetProps) {
       header={kind && <Header kind={kind} onClose={onClose} />}
       footer={
         kind && (
-          <Foot kind={kind} choices={choices} sources={sources} plan={plan} onCreate={() => void create()} />
+          <Foot
+            kind={kind}
+            choices={choices}
+            busy={busy}
+            sources={sources}
+            plan={plan}
+            onCreate={() => void create()}
+          />
         )
       }
     >
@@ -186,12 +193,13 @@ function Focus({ choices }: { choices: PracticeChoices }) {
 interface FootProps extends Pick<PracticeCreateSheetProps, 'sources' | 'plan'> {
   kind: PracticeKind;
   choices: PracticeChoices;
+  busy: boolean;
   onCreate: () => void;
 }
 
-function Foot({ kind, choices, sources, plan, onCreate }: FootProps) {
+function Foot({ kind, choices, busy, sources, plan, onCreate }: FootProps) {
   const styles = useStyles();
-  const { chosen, busy, request } = choices;
+  const { chosen, request } = choices;
   const ready = !busy && Boolean(request?.sources.length);
   const label = t(CREATE_WORDS[kind]);
   const transcriptions = transcriptionsNeeded(chosen, sources);

@@ -24,7 +24,8 @@ export function usePracticeChoices(kind: PracticeKind | null, sources: readonly 
   const [focus, setFocus] = useState('');
   /** The other way round, so that a source that is only found now is chosen like the rest. */
   const [leftOut, setLeftOut] = useState(NOTHING);
-  const [busy, setBusy] = useState(false);
+  /** Tells this opening of the sheet from a later one. */
+  const [opening, setOpening] = useState({});
   const { style: mapStyle } = useStore(mapPrefs);
 
   if (kind !== seenKind) {
@@ -34,7 +35,7 @@ export function usePracticeChoices(kind: PracticeKind | null, sources: readonly 
       setLength(DEFAULT_LENGTH);
       setFocus('');
       setLeftOut(NOTHING);
-      setBusy(false);
+      setOpening({});
     }
   }
   useEffect(() => {
@@ -59,8 +60,7 @@ export function usePracticeChoices(kind: PracticeKind | null, sources: readonly 
     chosen,
     toggle: (key: string) => setLeftOut(toggleKey(leftOut, key)),
     chooseAll: () => setLeftOut(NOTHING),
-    busy,
-    setBusy,
+    opening,
     request,
   };
 }

@@ -183,10 +183,21 @@ export const confirmRemoveLesson = (
     void removeLesson(notebook, id, onRemoved);
   });
 
-/** Fails like its request: the sheet that asked for it tells of it. */
-export async function createPracticeItem(notebook: TopicNotebook, request: PracticeRequest): Promise<void> {
-  const item = await createPractice(notebook.topicId, request);
-  notebook.change('madeItems', (items) => [item, ...items.filter(({ id }) => id !== item.id)]);
+/** Resolves with whether the tutor has begun to make it. */
+export async function createPracticeItem(
+  notebook: TopicNotebook,
+  request: PracticeRequest,
+): Promise<boolean> {
+  try {
+    const item = await createPractice(notebook.topicId, request);
+    notebook.change('madeItems', (items) => [item, ...items.filter(({ id }) => id !== item.id)]);
+  } catch (error) {
+    tellFailure(notebook, t('notebook.create_failed'), error);
+    return false;
+  }
+  // A list that wasn't known yet couldn't take it in.
+  if (!notebook.state.get().madeItems) void notebook.rereadMadeItems();
+  return true;
 }
 
 async function deleteMade(notebook: TopicNotebook, item: PracticeItem): Promise<void> {

@@ -3,7 +3,7 @@ import { held, json, scriptServices, storeSession, tokenOf } from '@/lib/backend
 import { setActiveAccount } from '../account/activeAccount';
 import type { Conversation } from '../backend/threads';
 import { dialogs } from '../controls/dialogs';
-import { addNote, deleteChat, deleteMaterial } from './notebookChanges';
+import { addNote, createPracticeItem, deleteChat, deleteMaterial } from './notebookChanges';
 import { followDocuments, followPractice } from './rereads';
 import { createTopicNotebook, notebookOf, type TopicNotebook } from './topicNotebook';
 
@@ -59,6 +59,21 @@ it('brings no deleted material back with a list that was read before', async () 
   late.letGo();
   await reading;
   expect(materialIds()).toEqual([11]);
+});
+
+it('shows what was asked for before the practice list had arrived', async () => {
+  const practice = 'GET /topics/7/practice?maps=true';
+  const late = held(() => json({ items: [] }));
+  services.answers[practice] = late.answer;
+  const reading = notebook.loadPractice();
+  await late.asked;
+  const quiz = { id: 5, kind: 'quiz', status: 'writing' };
+  answer('POST /topics/7/practice', quiz);
+  answer(practice, { items: [quiz] });
+  expect(await createPracticeItem(notebook, { kind: 'quiz', count: 5, sources: [] })).toBe(true);
+  late.letGo();
+  await reading;
+  await vi.waitFor(() => expect(notebook.state.get().madeItems).toEqual([quiz]));
 });
 
 it('gives the materials up after 20 seconds', async () => {
