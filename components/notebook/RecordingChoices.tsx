@@ -8,6 +8,7 @@ import { lessonLead } from '@/lib/notebook/materials';
 import { metaLine } from '@/lib/notebook/metaLine';
 import { NOTEBOOK } from '@/lib/notebook/sheetLook';
 import { recordingDurationLabel } from '@/lib/recording/recordingWords';
+import { transcribeStarts } from '@/lib/recording/transcribeStarts';
 import { LeadTile } from './LeadTile';
 import type { AddMaterial } from './useAddMaterial';
 
@@ -61,8 +62,9 @@ function RecordingChoice(props: { recording: Recording; first: boolean; add: Add
   const { id, title, created_at } = recording;
   const styles = useStyles();
   const { theme, resolved } = useTheme();
-  const busy = add.transcribing === id;
-  const disabled = add.transcribing !== null;
+  // Also when a chat or the lesson's own page has asked for it: a second transcription would count as well.
+  const busy = transcribeStarts.inFlight(id);
+  const disabled = busy || add.transcribing !== null;
   const { tile, tileRadius } = NOTEBOOK.matRow;
   const line = busy
     ? t('add.transcribing')
