@@ -16,7 +16,7 @@ export function NotebookHeader({ title, onClose }: { title: string; onClose: () 
     <View style={styles.header}>
       <View style={styles.titles}>
         <Text numberOfLines={1} style={[styles.eyebrow, { color: look.eyebrow }]}>
-          {t('hub.title').toLocaleUpperCase()}
+          {t('hub.title').toUpperCase()}
         </Text>
         <Text role="heading" numberOfLines={1} style={[styles.title, { color: look.ink }]}>
           {title}

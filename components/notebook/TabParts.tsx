@@ -15,7 +15,7 @@ export function SectionLabel({ label, apart }: { label: string; apart?: boolean 
       aria-label={label}
       style={[styles.label, apart && styles.apart, { color: look.quiet }]}
     >
-      {label.toLocaleUpperCase()}
+      {label.toUpperCase()}
     </Text>
   );
 }
