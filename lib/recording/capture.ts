@@ -2,7 +2,7 @@ import { t } from '@/i18n';
 import { appState } from '@/platform/appState';
 import { keepAwake } from '@/platform/keepAwake';
 import { createRecorder } from '@/platform/recorder';
-import { getActiveAccount } from '../account/activeAccount';
+import { getActiveAccount, onAccountChange } from '../account/activeAccount';
 import type { NewRecordingFlag } from '../backend/recordings';
 import { showAlert } from '../controls/dialogs';
 import { createStore } from '../controls/store';
@@ -270,12 +270,20 @@ export function createCapture(neighbours: {
   return {
     state,
     start() {
-      return appState.onChange((now) => {
+      // Whoever signs out leaves no microphone on behind them, and finds the lesson when they come back.
+      const stopFollowing = onAccountChange((present) => {
+        if (account !== null && present !== account) void stop(null);
+      });
+      const stopWatching = appState.onChange((now) => {
         const at = `at=${tickSeconds(state.get().tick)}s`;
         if (live && now !== 'inactive') {
           crumb('recorder', now === 'active' ? 'background-left' : 'background-entered', at);
         }
       });
+      return () => {
+        stopFollowing();
+        stopWatching();
+      };
     },
     operations: {
       async start(origin = null) {

@@ -136,15 +136,16 @@ test('a lesson waits for the connection through a restart, and is there once', a
   expect(rows).toMatchObject([{ status: 'ready' }]);
 });
 
-test('a lesson stays with the student who recorded it', async () => {
+test('a recording ends when its student signs out, and stays with them', async () => {
   connect();
   await record(30);
   await clearActiveAccount();
   storeSession(tokenOf('ben'), 'refresh', 'ben');
   await setActiveAccount('ben');
-  await recorder.operations.stop(null);
+  await eventually(() => expect(waiting('ada')).toHaveLength(1));
+  expect(microphone.told.at(-1)).toBe('stop');
   expect(calls('POST /recordings')).toEqual([]);
-  expect([waiting('ada').length, waiting('ben').length, now().pending.length]).toEqual([1, 0, 0]);
+  expect([now().phase, waiting('ben').length, now().pending.length]).toEqual(['idle', 0, 0]);
 });
 
 test('a student who signs out during an upload leaves nothing in the next account', async () => {
