@@ -68,7 +68,7 @@ it('shows what was asked for before the practice list had arrived', async () => 
   const reading = notebook.loadPractice();
   await late.asked;
   const quiz = { id: 5, kind: 'quiz', status: 'writing' };
-  answer('POST /topics/7/practice', quiz);
+  answer('POST /topics/7/practice', { item: quiz });
   answer(practice, { items: [quiz] });
   expect(await createPracticeItem(notebook, { kind: 'quiz', count: 5, sources: [] })).toBe(true);
   late.letGo();
