@@ -5,19 +5,13 @@ import { t } from '@/i18n';
 import { ADD_TILES, type AddKey, addRow, addRowLabel, addTileCircle } from '@/lib/notebook/kindColours';
 import { yourMaterialsLabel } from '@/lib/notebook/materials';
 import { NOTEBOOK } from '@/lib/notebook/sheetLook';
-import { materialsSlotState } from '@/lib/notebook/tabs';
 import { GlyphTile, tileGlyph } from './LeadTile';
 import { LessonRow, LocalUploadRow, MaterialRow } from './MaterialRows';
 import { useNotebook } from './NotebookContext';
 import { ListSlot, SectionLabel } from './TabParts';
 
 export function MaterialsTab() {
-  const { state, lists } = useNotebook();
-  const { materials, uploads } = lists;
-  const { loading, error } = state.readings.materials;
-  // The lessons stand between the other materials, so the list waits for them.
-  const known = state.resources !== null && (state.lessons !== null || !loading);
-  const slot = materialsSlotState(loading, error, known);
+  const { materials, uploads, materialsSlot: slot } = useNotebook().lists;
   const uploadRows = uploads.map((upload) => <LocalUploadRow key={upload.key} upload={upload} />);
   const count = materials.length + uploads.length;
   return (

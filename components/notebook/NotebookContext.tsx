@@ -8,7 +8,7 @@ import type { AddKey } from '@/lib/notebook/kindColours';
 import type { PracticeKind } from '@/lib/notebook/practice';
 import type { ListedPractice } from '@/lib/notebook/practiceList';
 import type { NotebookPalette } from '@/lib/notebook/sheetLook';
-import type { NotebookCounts } from '@/lib/notebook/tabs';
+import type { MaterialsSlot, NotebookCounts } from '@/lib/notebook/tabs';
 import type { NotebookState, NotebookTab, TopicNotebook } from '@/lib/notebook/topicNotebook';
 import type { MaterialEntry } from '@/lib/recording/recordingInChat';
 import type { RowMenus } from './useRowMenus';
@@ -32,6 +32,7 @@ export interface NotebookLists {
   /** Materials and lessons, newest first. */
   materials: readonly MaterialEntry[];
   uploads: readonly LocalUpload[];
+  materialsSlot: MaterialsSlot;
   practice: readonly ListedPractice[];
   counts: NotebookCounts;
   /** What practice can be made from. */

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { ActivityIndicator, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
 import { ListSheet } from '@/components/layout/ListSheet';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
@@ -16,6 +16,7 @@ import {
   transcriptionsNeeded,
 } from '@/lib/notebook/practiceRequest';
 import { tileSurface } from '@/lib/notebook/sheetLook';
+import type { MaterialsSlot } from '@/lib/notebook/tabs';
 import type { PlanUsage } from '@/lib/usage/planUsage';
 import { GlyphTile, PRACTICE_GLYPHS } from './LeadTile';
 import { PracticeOption } from './PracticeOption';
@@ -26,6 +27,8 @@ interface PracticeCreateSheetProps {
   /** What is to be made; null closes the sheet. */
   kind: PracticeKind | null;
   sources: readonly SourceRow[];
+  /** Whether the topic's materials are among the sources yet. */
+  materials: MaterialsSlot;
   plan: PlanUsage | null;
   onClose: () => void;
   /** Resolves with whether the making has begun. */
@@ -48,7 +51,7 @@ const CREATE_WORDS: Readonly<Record<PracticeKind, CatalogueKey>> = {
 
 /** Where the student says what practice is made from, and how much of it. */
 export function PracticeCreateSheet(props: PracticeCreateSheetProps) {
-  const { kind, sources, plan, onClose, onCreate } = props;
+  const { kind, sources, materials, plan, onClose, onCreate } = props;
   useLanguageUpdates();
   const styles = useStyles();
   const { theme } = useTheme();
@@ -85,6 +88,7 @@ export function PracticeCreateSheet(props: PracticeCreateSheetProps) {
             choices={choices}
             busy={busy}
             sources={sources}
+            materials={materials}
             plan={plan}
             onCreate={() => void create()}
           />
@@ -94,7 +98,7 @@ export function PracticeCreateSheet(props: PracticeCreateSheetProps) {
       {kind && (
         <>
           <PracticeOption kind={kind} choices={choices} />
-          <Sources sources={sources} choices={choices} />
+          <Sources sources={sources} materials={materials} choices={choices} />
           {kind === 'audio' && <Focus choices={choices} />}
         </>
       )}
@@ -130,10 +134,15 @@ function Header({ kind, onClose }: { kind: PracticeKind; onClose: () => void }) 
   );
 }
 
-function Sources({ sources, choices }: { sources: readonly SourceRow[]; choices: PracticeChoices }) {
+interface SourcesProps extends Pick<PracticeCreateSheetProps, 'sources' | 'materials'> {
+  choices: PracticeChoices;
+}
+
+function Sources({ sources, materials, choices }: SourcesProps) {
   const styles = useStyles();
   const { theme, resolved } = useTheme();
   const { fill, border } = tileSurface(theme, resolved);
+  const missing = materials.list ? null : materials.error;
   return (
     <View style={styles.section}>
       <View style={styles.labels}>
@@ -152,7 +161,14 @@ function Sources({ sources, choices }: { sources: readonly SourceRow[]; choices:
         )}
       </View>
       <View style={[styles.group, { backgroundColor: fill, borderColor: border }]}>
-        {sources.length === 0 && <Text style={styles.none}>{t('notebook.no_sources')}</Text>}
+        {materials.spinner && (
+          <View role="status" style={styles.none}>
+            <ActivityIndicator color={theme.ACCENT_INK} />
+          </View>
+        )}
+        {!materials.spinner && (missing !== null || sources.length === 0) && (
+          <Text style={styles.none}>{missing ?? t('notebook.no_sources')}</Text>
+        )}
         {sources.map((source, index) => (
           <SourceChoice
             key={source.key}
@@ -190,17 +206,17 @@ function Focus({ choices }: { choices: PracticeChoices }) {
   );
 }
 
-interface FootProps extends Pick<PracticeCreateSheetProps, 'sources' | 'plan'> {
+interface FootProps extends Pick<PracticeCreateSheetProps, 'sources' | 'materials' | 'plan'> {
   kind: PracticeKind;
   choices: PracticeChoices;
   busy: boolean;
   onCreate: () => void;
 }
 
-function Foot({ kind, choices, busy, sources, plan, onCreate }: FootProps) {
+function Foot({ kind, choices, busy, sources, materials, plan, onCreate }: FootProps) {
   const styles = useStyles();
   const { chosen, request } = choices;
-  const ready = !busy && Boolean(request?.sources.length);
+  const ready = !busy && !materials.spinner && Boolean(request?.sources.length);
   const label = t(CREATE_WORDS[kind]);
   const transcriptions = transcriptionsNeeded(chosen, sources);
   const lines = [

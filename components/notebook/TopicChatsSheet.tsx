@@ -126,7 +126,11 @@ export function TopicChatsSheet(props: TopicChatsSheetProps) {
         setDeletingId(null);
       }),
     add: add.start,
-    create: setCreateKind,
+    create(kind) {
+      setCreateKind(kind);
+      // Otherwise practice would be made from less than the topic has.
+      if (!state.resources || !state.lessons) void notebook.loadMaterials();
+    },
   };
   const sources =
     createKind === null
@@ -149,6 +153,7 @@ export function TopicChatsSheet(props: TopicChatsSheetProps) {
       <PracticeCreateSheet
         kind={createKind}
         sources={sources}
+        materials={lists.materialsSlot}
         plan={usage}
         onClose={() => setCreateKind(null)}
         onCreate={(request) => createPracticeItem(notebook, request)}

@@ -3,6 +3,7 @@ import { mergeLocalUploads } from '@/lib/documents/localUploads';
 import { practiceRows } from '@/lib/notebook/practiceInChats';
 import { practiceList } from '@/lib/notebook/practiceList';
 import { practiceSourceCount } from '@/lib/notebook/practiceRequest';
+import { materialsSlotState } from '@/lib/notebook/tabs';
 import type { NotebookState } from '@/lib/notebook/topicNotebook';
 import { materialRows } from '@/lib/recording/recordingInChat';
 import type { NotebookLists } from './NotebookContext';
@@ -17,11 +18,15 @@ export function useNotebookLists(state: NotebookState): NotebookLists {
   // The answers are searched for their blocks once, not with every drawing.
   const found = useMemo(() => practiceRows(cardSets ?? []), [cardSets]);
   const practice = practiceList(found, audioSummaries ?? [], madeItems ?? []);
+  const { loading, error } = state.readings.materials;
+  // The lessons stand between the other materials, so the list waits for them.
+  const materialsKnown = resources !== null && (lessons !== null || !loading);
   const practiceKnown = cardSets !== null && audioSummaries !== null && madeItems !== null;
   return {
     threads: threads ?? [],
     materials,
     uploads,
+    materialsSlot: materialsSlotState(loading, error, materialsKnown),
     practice,
     counts: {
       chats: threads?.length ?? null,
