@@ -1,4 +1,5 @@
-import { Pressable, Text, View } from 'react-native';
+import { Pressable, View } from 'react-native';
+import { FittedText } from '@/components/controls/FittedText';
 import { Glyph } from '@/components/controls/Glyph';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { type CardMark, MARK_KNOWN, MARK_MISSED, UNDO } from '@/lib/study/cardRound';
@@ -28,7 +29,7 @@ export function CardControls({ beside, onMark, canUndo, onUndo }: CardControlsPr
         style={[styles.undo, beside ? styles.undoBeside : styles.undoBelow, !canUndo && styles.undoOff]}
       >
         <Glyph name="rotate-ccw" size={17} color={theme.TEXT_PRIMARY} />
-        {!beside && <Text style={styles.undoText}>{UNDO()}</Text>}
+        {!beside && <FittedText style={styles.undoText}>{UNDO()}</FittedText>}
       </Pressable>
       <MarkButton mark="known" onPress={() => onMark('known')} />
     </View>

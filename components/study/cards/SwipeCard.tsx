@@ -63,7 +63,7 @@ export function SwipeCard({ card, owner, turn, flight }: SwipeCardProps) {
       <GestureDetector gesture={flight.gesture}>
         <Animated.View style={[styles.card, palette && { backgroundColor: palette.ground }, moved]}>
           {/* The hint is the same button for those who don't see the card. */}
-          <Pressable accessible={false} focusable={false} onPress={press} style={styles.press}>
+          <Pressable accessible={false} tabIndex={-1} onPress={press} style={styles.press}>
             <Animated.View style={[styles.face, turned]}>
               {/* Each face that comes up is announced, save while it is read aloud in any case. */}
               <View aria-live={read ? 'off' : 'polite'} style={styles.scroll}>

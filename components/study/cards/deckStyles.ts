@@ -101,6 +101,7 @@ export const useDeckStyles = createThemedStyles((theme) =>
       alignItems: 'center',
       justifyContent: 'center',
       gap: 8,
+      paddingHorizontal: 10,
       borderWidth: 1,
       borderColor: theme.GLASS_BORDER,
       backgroundColor: theme.GLASS_A82,
@@ -108,7 +109,7 @@ export const useDeckStyles = createThemedStyles((theme) =>
     undoBelow: { flex: 1 },
     undoBeside: { width: 60 },
     undoOff: { opacity: 0.4 },
-    undoText: { fontSize: 15.5, fontWeight: '600', color: theme.TEXT_PRIMARY },
+    undoText: { flexShrink: 1, fontSize: 15.5, fontWeight: '600', color: theme.TEXT_PRIMARY },
 
     results: { flex: 1 },
     resultList: { gap: 14, paddingBottom: 8 },

@@ -1,5 +1,5 @@
-import type { ReactNode } from 'react';
-import { Pressable, Text, View } from 'react-native';
+import { type ReactNode, useEffect } from 'react';
+import { AccessibilityInfo, Pressable, Text, View } from 'react-native';
 import { FittedText } from '@/components/controls/FittedText';
 import { useRoundStyles } from './roundStyles';
 
@@ -13,8 +13,11 @@ interface SummaryCardProps {
   badPill: string;
 }
 
+/** How the round went. It comes up by itself, so screen readers are told. */
 export function SummaryCard({ glyph, title, percent, scoreLine, goodPill, badPill }: SummaryCardProps) {
   const styles = useRoundStyles();
+  const result = `${percent}. ${scoreLine}`;
+  useEffect(() => AccessibilityInfo.announceForAccessibility(result), [result]);
   return (
     <View style={styles.summary}>
       <View style={styles.summaryTitleRow}>
