@@ -2,9 +2,9 @@ import { createStore, type Store } from '@/lib/controls/store';
 import type { QuotaRefusal } from '@/lib/usage/quotaRefusal';
 import type { DraftKey } from './draftSlot';
 import { createOpenThread, type OpenThread } from './openThread';
-import { joinTexts, type SavedMessage } from './savedMessage';
+import { keepRefused, type SavedMessage } from './savedMessage';
 import { type ChatRow, rowIds } from './thread';
-import { lastUnsentText, leaveInDraft } from './unsentMessages';
+import { returnToDraft, unsentMessage } from './unsentMessages';
 
 /** The limit card at the end of the thread. */
 export interface ChatLimitState {
@@ -44,21 +44,28 @@ export const createChatState = (
   left: false,
 });
 
-function leaveThread({ thread, rows, homeKey }: ChatState, saved = ''): void {
+/** What would be lost with the screen: messages that did not go, and those that wait for budget. */
+export function unsentIn({ rows, limit }: ChatState): SavedMessage | null {
+  const unsent = unsentMessage(rows.get());
+  const saved = limit.get()?.saved;
+  return saved ? keepRefused(unsent, saved) : unsent;
+}
+
+function leaveBehind({ thread, homeKey }: ChatState, unsent: SavedMessage | null): void {
   // A draft that can't be kept has nowhere else to go, and nobody is looking any more.
-  leaveInDraft(thread.id.get() ?? homeKey(), joinTexts(lastUnsentText(rows.get()), saved)).catch(() => {});
+  if (unsent) returnToDraft(thread.id.get() ?? homeKey(), unsent).catch(() => {});
 }
 
 /** Goes to another thread, or with null to a new chat. A message that did not go stays behind as a draft. */
 export function showThread(chat: ChatState, conversationId: number | null): void {
-  leaveThread(chat);
+  leaveBehind(chat, unsentMessage(chat.rows.get()));
   chat.thread.show(conversationId);
   chat.rows.set([]);
 }
 
 /** The screen goes away. What runs goes on, and finds its message's way into the draft if it fails. */
 export function leaveChat(chat: ChatState): void {
-  leaveThread(chat, chat.limit.get()?.saved?.q);
+  leaveBehind(chat, unsentIn(chat));
   chat.left = true;
   chat.thread.show(null);
 }

@@ -17,8 +17,8 @@ export interface DraftSlot {
   /** Null while it isn't ready, or when nobody knows since when it is. */
   readyAt(attachment: string): number | null;
   /**
-   * Keeps a message that is on its way. If the app ends before the function that this returns is called, the message
+   * Keeps a message that may never arrive. If the app ends before the function that this returns is called, the message
    * stands in the draft the next time.
    */
-  keepSent(message: SavedMessage): () => void;
+  keepUnsent(message: SavedMessage): () => void;
 }

@@ -5,7 +5,7 @@ import type { ComposerAttachment } from './composerAttachment';
 import { draftTextOnOpen } from './draftOpening';
 import { type ChatDraft, draftImage, parseDrafts, type StoredDraft } from './draftRecords';
 import type { DraftKey, DraftSlot } from './draftSlot';
-import { putBack, type SavedMessage } from './savedMessage';
+import { type ComposerContent, putBack, type SavedMessage } from './savedMessage';
 
 /** So many drafts are stored, the newest ones. */
 export const DRAFT_CAP = 40;
@@ -19,8 +19,8 @@ interface Draft {
   readyAt: Map<string, number>;
   /** Attachments whose upload runs in this process. */
   live: Set<string>;
-  /** A message that has left the composer and may not have arrived yet. */
-  sent: (SavedMessage & { at: number }) | null;
+  /** Messages that have left the composer and may never arrive. */
+  unsent: Set<SavedMessage>;
 }
 
 export interface DraftStore {
@@ -72,18 +72,18 @@ const emptyDraft = (at: number): Draft => ({
   images: NO_IMAGES,
   readyAt: new Map(),
   live: new Set(),
-  sent: null,
+  unsent: new Set(),
 });
 
-const hasContent = ({ text, images, sent }: Draft): boolean =>
-  text !== '' || images.length > 0 || sent !== null;
+const hasContent = ({ text, images, unsent }: Draft): boolean =>
+  text !== '' || images.length > 0 || unsent.size > 0;
 
-/** The draft as the next run of the app is to find it: with the message that may never arrive. */
-function draftRecord({ text, topicId, at, images, readyAt, sent }: Draft): ChatDraft {
-  const composer = { text, quote: null, attachments: images };
-  const found = sent ? putBack(sent, composer) : composer;
+/** The draft as the next run of the app is to find it: with the messages that may never arrive. */
+function draftRecord({ text, topicId, at, images, readyAt, unsent }: Draft): ChatDraft {
+  let found: ComposerContent = { text, quote: null, attachments: images };
+  for (const message of unsent) found = putBack(message, found);
   const readySince = ({ key, state }: ComposerAttachment) =>
-    readyAt.get(key) ?? (state === 'ready' ? sent?.at : undefined);
+    readyAt.get(key) ?? (state === 'ready' ? at : undefined);
   return {
     text: found.text,
     topicId,
@@ -287,17 +287,16 @@ export function createDraftStore({ read, write, remove, now }: DraftStorage): Dr
         dropIfEmpty(place(), draft);
       },
 
-      keepSent(message) {
+      keepUnsent(message) {
         if (visit !== generation) return () => {};
-        const sent = { ...message, at: now() };
+        const kept = { ...message };
         const draft = begun();
-        draft.sent = sent;
-        draft.at = sent.at;
+        draft.unsent.add(kept);
+        draft.at = now();
         persist();
         return () => {
           const holder = present();
-          if (holder?.sent !== sent) return;
-          holder.sent = null;
+          if (!holder?.unsent.delete(kept)) return;
           dropIfEmpty(place(), holder);
           persist();
         };
@@ -324,7 +323,7 @@ export function createDraftStore({ read, write, remove, now }: DraftStorage): Dr
       if (draft.images.length > 0) thread.images = [...thread.images, ...draft.images];
       for (const [attachment, at] of draft.readyAt) thread.readyAt.set(attachment, at);
       for (const attachment of draft.live) thread.live.add(attachment);
-      thread.sent ??= draft.sent;
+      for (const message of draft.unsent) thread.unsent.add(message);
       drafts.set(to, thread);
       settle(to, thread, true);
     },

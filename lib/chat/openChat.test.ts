@@ -147,11 +147,14 @@ it('keeps a message that did not go while the phone may end the app', async () =
   const chat = openOn({ topicId: '7', conversationId: '71', topicTitle: 'Forces' });
   services.answers['POST /chat/stream'] = noConnection;
   await chat.send(undefined, 'What is a force?');
+  chat.composer.setText('Let me');
   appState.become('background');
+  await chat.send({ q: 'And friction?', mode: 'fast', images: [] });
   await chatDrafts.settled();
-  expect(storage.values.get('quolo_chat_drafts@ada')).toContain('What is a force?');
+  expect(storage.values.get('quolo_chat_drafts@ada')).toContain('"Let me What is a force? And friction?"');
   appState.become('active');
-  expect(chat.composer.text.get()).toBe('');
+  await chatDrafts.settled();
+  expect(storage.values.get('quolo_chat_drafts@ada')).toContain('"Let me"');
 });
 
 it('finds a message again that was on its way when the phone ended the app', async () => {

@@ -8,13 +8,13 @@ import { deleteLocalFile } from '@/lib/documents/documentFiles';
 import { transitionGate } from '@/lib/layout/transitionGate';
 import { holdsMessage } from '@/lib/panels/chatRoute';
 import { mapStore } from '@/lib/study/mapStore';
-import { type AppStateName, appState } from '@/platform/appState';
+import { appState } from '@/platform/appState';
 import { deviceOptionForSend, lookingLabel } from '../connectors/deviceOption';
 import { type AnswerMode, chooseMode, initialMode, loadMode, modeMemory } from './answerModes';
 import { type ChatComposer, createChatComposer } from './chatComposer';
 import { type ChatGreeting, createChatGreeting } from './chatGreeting';
 import { type ChatHome, createChatHome } from './chatHome';
-import { type ChatState, createChatState, leaveChat, showThread } from './chatState';
+import { type ChatState, createChatState, leaveChat, showThread, unsentIn } from './chatState';
 import type { TipContext } from './chatTips';
 import { type ChatUsage, createChatUsage } from './chatUsage';
 import { forgetLastChat, lastChatWhenLeft } from './lastChat';
@@ -30,7 +30,6 @@ import { type ChatRow, describeError } from './thread';
 import { createThreadHistory, type ThreadHistory } from './threadHistory';
 import { createThreadSkill, type ThreadSkill } from './threadSkill';
 import type { ChatEntry, FirstAction } from './topicEntry';
-import { lastUnsentText } from './unsentMessages';
 
 /** What the list of messages does when something happens to the thread. */
 export interface ChatListMoves {
@@ -162,7 +161,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   const sendPorts: SendPorts = {
     composer: () => ({ ...composer.composer(), mode: initialMode(modeMemory.get()) }),
     fillComposer: composer.fillComposer,
-    keepSent: (message) => composer.slot().keepSent(message),
+    keepUnsent: (message) => composer.slot().keepUnsent(message),
     place: home.placeForMessage,
     deviceOption: (onLooking) => deviceOptionForSend((calls) => onLooking(lookingLabel(calls))),
     stream,
@@ -252,19 +251,12 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     if (readOnly.get() && topic !== null) void forgetLastChat({ topicId: topic });
   }
 
-  /** What the phone would lose if it ended the app in the background; null while the student can see it. */
-  let lent: string | null = null;
-  function keepUnsent(app: AppStateName): void {
-    const id = thread.id.get();
-    if (app === 'active') {
-      if (lent !== null && composer.text.get() === lent) composer.setText('');
-      lent = null;
-      return;
-    }
-    const text = lastUnsentText(rows.get());
-    if (id === null || text === '' || composer.text.get().trim() !== '') return;
-    lent = text;
-    composer.setText(text);
+  /** The phone may end the app in the background at any time, also after a message that failed there. */
+  let letGo = () => {};
+  function keepUnsent(): void {
+    letGo();
+    const unsent = appState.current() === 'active' ? null : unsentIn(state);
+    letGo = unsent ? composer.slot().keepUnsent(unsent) : () => {};
   }
 
   /** Sends the question that the map screen left, as soon as one can be sent. */
@@ -362,7 +354,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
         // Once everybody has heard that the last message is through.
         busy.subscribe(() => queueMicrotask(takeMapQuestion)),
       ];
-      stops.push(appState.onChange(keepUnsent));
+      stops.push(appState.onChange(keepUnsent), busy.subscribe(keepUnsent), () => letGo());
       noteThread();
       void enter();
       const focus = entry.focusComposer

@@ -49,7 +49,7 @@ function openChat(thread: number | null) {
     fillComposer: (content) => {
       composer = { ...composer, ...content };
     },
-    keepSent: () => () => {},
+    keepUnsent: () => () => {},
     place: async (conversationId) => ({ topicId: 1, conversationId }),
     deviceOption: async () => null,
     stream: (text, thread, say, name, _topic, _subject, _model, _mode, attachments) =>
@@ -232,10 +232,10 @@ describe('a student who goes on to another thread', () => {
     }
   });
 
-  it('leaves what could not be sent as a draft, unless another one is begun there', async () => {
+  it('leaves what could not be sent as a draft, behind one that is begun there', async () => {
     for (const [thread, begun, draft] of [
       [9, '', 'Why?'],
-      [10, 'And', 'And'],
+      [10, 'And', 'And Why?'],
     ] as const) {
       const open = openChat(thread);
       const { sent, request } = await open.send('Why?');

@@ -37,7 +37,7 @@ export interface SendOptions {
 export interface SendPorts extends ComposerAccess {
   composer: () => ComposerContent & { mode: AnswerMode };
   /** Keeps the message for the next run of the app, until the function that this returns is called. */
-  keepSent: (message: SavedMessage) => () => void;
+  keepUnsent: (message: SavedMessage) => () => void;
   /** Where the message goes. Makes the topic of a subject's first chat. */
   place: (conversationId: number | null) => Promise<{
     topicId: number | null;
@@ -115,7 +115,7 @@ export async function sendMessage(
     ports.fillComposer({ text: '', quote: null, attachments: [] });
     for (const { uri } of composer.attachments) if (isShareCopy(uri)) ports.deleteSharedCopy(uri);
   }
-  const hasArrived = ports.keepSent(message);
+  const hasArrived = ports.keepUnsent(message);
   ports.onAppended(question.id);
 
   const send: RunningSend = {

@@ -1,7 +1,7 @@
 import { noteAccount } from '@/lib/account/activeAccount';
 import type { DraftKey } from './draftSlot';
 import { chatDrafts } from './drafts';
-import { attachmentsAgain, joinTexts, type SavedMessage } from './savedMessage';
+import { attachmentsAgain, joinTexts, keepRefused, type SavedMessage } from './savedMessage';
 import type { ChatRow } from './thread';
 
 /** A question whose reply gave way to a notice: like a failed message, only this phone has it. */
@@ -16,33 +16,28 @@ export const unsentRows = (rows: readonly ChatRow[]): ChatRow[] =>
     return next && wasRefused(row, next) ? [row, next] : [];
   });
 
-/** The last message that did not go, nor with another try since. */
-export function lastUnsentText(rows: readonly ChatRow[]): string {
-  const unsent = unsentRows(rows);
-  const wentLater = ({ text }: ChatRow, since: readonly ChatRow[]): boolean =>
-    since.some((later) => later.role === 'user' && later.text === text && !unsent.includes(later));
-  const last = unsent.findLast(
-    (row) => row.role === 'user' && row.text.trim() !== '' && !wentLater(row, rows.slice(rows.indexOf(row))),
-  );
-  return last?.text ?? '';
+const isSameMessage = (one: ChatRow, other: ChatRow): boolean =>
+  one.role === other.role &&
+  one.text === other.text &&
+  one.images?.[0]?.attachmentId === other.images?.[0]?.attachmentId;
+
+/** All that did not go, as one message. What was sent once more counts with its last try. */
+export function unsentMessage(rows: readonly ChatRow[]): SavedMessage | null {
+  const isSentAgain = (row: ChatRow) =>
+    rows.slice(rows.indexOf(row) + 1).some((later) => isSameMessage(row, later));
+  return unsentRows(rows)
+    .filter((row) => row.role === 'user' && !isSentAgain(row))
+    .map(({ text, images = [], quote }) => ({ q: text, images, ...(quote && { quote }) }))
+    .reduce(keepRefused, null);
 }
 
-async function changeDraft(key: DraftKey, change: (slot: ReturnType<typeof chatDrafts.slot>) => void) {
+/** Gives a message that did not go back to its thread, behind what the student has typed there since. */
+export async function returnToDraft(key: DraftKey, message: SavedMessage): Promise<void> {
   const sameAccount = noteAccount();
   // A stored draft must not be taken for a blank one.
   await chatDrafts.hydrate().catch(() => {});
-  if (sameAccount()) change(chatDrafts.slot(key));
+  if (!sameAccount()) return;
+  const slot = chatDrafts.slot(key);
+  slot.setText(joinTexts(slot.text(), message.q));
+  slot.update((images) => (images.length > 0 ? images : attachmentsAgain(message.images)));
 }
-
-/** Leaves a text in a thread's draft for the next visit, unless the student has begun another one there. */
-export const leaveInDraft = (key: DraftKey, text: string): Promise<void> =>
-  changeDraft(key, (slot) => {
-    if (text.trim() !== '' && slot.text().trim() === '') slot.setText(text);
-  });
-
-/** Gives a message that did not go back to its thread, behind what the student has typed there since. */
-export const returnToDraft = (key: DraftKey, message: SavedMessage): Promise<void> =>
-  changeDraft(key, (slot) => {
-    slot.setText(joinTexts(slot.text(), message.q));
-    slot.update((images) => (images.length > 0 ? images : attachmentsAgain(message.images)));
-  });
