@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { useLayoutEffect, useRef, useState } from 'react';
 import {
   ActivityIndicator,
+  KeyboardAvoidingView,
   Pressable,
   ScrollView,
   Text,
@@ -14,7 +15,6 @@ import { Glyph } from '@/components/controls/Glyph';
 import { PrimaryButton } from '@/components/controls/PrimaryButton';
 import { FadingLayer, KeptWhileLeaving } from '@/components/layout/ModalLayer';
 import { SheetGrabber } from '@/components/layout/SheetParts';
-import { useKeyboardHeight } from '@/components/layout/useKeyboardHeight';
 import { useRecorder } from '@/components/recording/RecorderProvider';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { useEasyReading } from '@/components/theme/easyReading';
@@ -59,8 +59,7 @@ export function ShareLayer({ share, onClose }: ShareLayerProps) {
 function ShareSheetBody({ share, onClose }: { share: PendingShare; onClose: () => void }) {
   const styles = useShareStyles();
   const window = useWindowDimensions();
-  const { bottom } = useSafeAreaInsets();
-  const keyboard = useKeyboardHeight();
+  const { top, bottom } = useSafeAreaInsets();
   const wide = isWide(window.width);
   const choice = useShareChoice(share);
   const { busy, add } = useFiling(share, choice);
@@ -68,41 +67,47 @@ function ShareSheetBody({ share, onClose }: { share: PendingShare; onClose: () =
   useLayoutEffect(() => crumb('share', 'sheet', crumbShare(opened)), [opened]);
 
   return (
-    <View style={[wide ? styles.inMiddle : styles.atFoot, { paddingBottom: keyboard + (wide ? 24 : 0) }]}>
-      <Pressable role="button" aria-label={t('share.close')} onPress={onClose} style={styles.backdrop} />
-      <View
-        style={[
-          wide ? styles.card : styles.sheet,
-          { maxHeight: window.height * TALLEST, paddingBottom: wide ? 20 : Math.max(16, bottom) },
-        ]}
+    <>
+      <KeyboardAvoidingView
+        behavior="padding"
+        style={[wide ? styles.inMiddle : styles.atFoot, { paddingTop: top + 8 }]}
       >
-        {!wide && <SheetGrabber />}
-        <Header onClose={onClose} />
-        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
-          <SharePreview share={share} choice={choice} />
-          <Remarks choice={choice} />
-          <ShareTarget target={choice.target} />
-          <Message text={choice.message} onChange={choice.setMessage} />
-        </ScrollView>
-        <View style={styles.foot}>
-          <Note choice={choice} />
-          <View>
-            <PrimaryButton
-              flat
-              icon="arrow-up-right"
-              label={addLabel(choice.parts, choice.target.subject?.label ?? 'Quolo')}
-              disabled={busy || !choice.canAdd}
-              onPress={add}
-            />
-            {busy && (
-              <View style={styles.busy}>
-                <ActivityIndicator color="#FFFFFF" />
-              </View>
-            )}
+        <View
+          style={[
+            wide ? styles.card : styles.sheet,
+            { maxHeight: window.height * TALLEST, paddingBottom: wide ? 20 : Math.max(16, bottom) },
+          ]}
+        >
+          {!wide && <SheetGrabber />}
+          <Header onClose={onClose} />
+          <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
+            <SharePreview share={share} choice={choice} />
+            <Remarks choice={choice} />
+            <ShareTarget target={choice.target} />
+            <Message text={choice.message} onChange={choice.setMessage} />
+          </ScrollView>
+          <View style={styles.foot}>
+            <Note choice={choice} />
+            <View>
+              <PrimaryButton
+                flat
+                icon="arrow-up-right"
+                label={addLabel(choice.parts, choice.target.subject?.label ?? 'Quolo')}
+                disabled={busy || !choice.canAdd}
+                onPress={add}
+              />
+              {busy && (
+                <View style={styles.busy}>
+                  <ActivityIndicator color="#FFFFFF" />
+                </View>
+              )}
+            </View>
           </View>
         </View>
-      </View>
-    </View>
+      </KeyboardAvoidingView>
+      {/* After the panel, which a z index lifts above it, so that the focus comes to the panel first. */}
+      <Pressable role="button" aria-label={t('share.close')} onPress={onClose} style={styles.backdrop} />
+    </>
   );
 }
 

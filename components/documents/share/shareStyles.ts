@@ -19,8 +19,8 @@ export const useShareStyles = createEasyThemedStyles((theme, _, easy) => {
   const centred = { alignItems: 'center', justifyContent: 'center' } as const;
   return StyleSheet.create({
     backdrop: { ...StyleSheet.absoluteFill, backgroundColor: theme.SHEET_SCRIM },
-    atFoot: { flex: 1, justifyContent: 'flex-end', pointerEvents: 'box-none' },
-    inMiddle: { flex: 1, ...centred, padding: 24, pointerEvents: 'box-none' },
+    atFoot: { flex: 1, justifyContent: 'flex-end', zIndex: 1, pointerEvents: 'box-none' },
+    inMiddle: { flex: 1, ...centred, padding: 24, zIndex: 1, pointerEvents: 'box-none' },
     sheet: { ...panel, paddingTop: 8, borderTopLeftRadius: 24, borderTopRightRadius: 24 },
     card: { ...panel, width: '100%', maxWidth: 520, paddingTop: 16, borderRadius: 24 },
     header: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 20, paddingBottom: 12 },
