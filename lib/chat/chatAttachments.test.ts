@@ -104,6 +104,17 @@ test('a photo that breaks off in the middle waits, and isn’t prepared again', 
   expect(choices.saved).toHaveLength(length);
 });
 
+test('a photo that the phone has cleared away fails, whatever the connection', async () => {
+  goOnline();
+  uploads.status = null;
+  openOn(THREAD);
+  await attachments.addPhotos('library');
+  await vi.waitFor(() => expect(states()).toEqual(['waiting']));
+  disk.reset();
+  appState.become('active');
+  await vi.waitFor(() => expect(states()).toEqual(['failed']));
+});
+
 test('a photo that is removed while it uploads stays nowhere', async () => {
   goOnline();
   const confirmed = held(() => json({}));

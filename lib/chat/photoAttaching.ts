@@ -11,6 +11,7 @@ import {
 } from '@/lib/documents/attachFailures';
 import { attachImage, type PhotoSource, pickImages } from '@/lib/documents/attachImages';
 import { chatImagePorts } from '@/lib/documents/chatImagePorts';
+import { localFileSize } from '@/lib/documents/documentFiles';
 import { photoByteBudget } from '@/lib/documents/photoSizes';
 import { uploadCrumb } from '@/lib/documents/uploadCrumbs';
 import { thumbOf } from '@/lib/documents/uploadGates';
@@ -55,6 +56,10 @@ const photoOf = ({ uri, width, height }: ComposerAttachment): PickedPhoto => ({
   mime: null,
   sizeBytes: null,
 });
+
+/** The phone may have cleared away what an earlier try has prepared. No connection would bring that back. */
+const stillThere = async (prepared: PickedPhoto): Promise<PickedPhoto | null> =>
+  (await localFileSize(prepared.uri).catch(() => null)) === null ? null : prepared;
 
 function tellPickerFailure(error: unknown): void {
   const words = error instanceof ShowableImageError ? error.message : null;
@@ -101,7 +106,7 @@ export function createPhotoAttaching(chat: AttachingChat, seeUsage: () => void):
     try {
       const attachmentId = await attachImage(chatImagePorts, photoOf(photo), {
         budget: photoByteBudget(photoShare(allowanceOf(chat), slot.images())),
-        resume,
+        resume: resume && (await stillThere(resume)),
         isWanted: () => held.get() !== undefined,
         onPrepared: (prepared) => held.change({ thumbUri: thumbOf(prepared) }),
       });
