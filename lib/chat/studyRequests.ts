@@ -18,6 +18,7 @@ import type { ChatHome } from './chatHome';
 import { showLimit } from './chatLimit';
 import type { ChatState } from './chatState';
 import type { ComposerAttachment } from './composerAttachment';
+import type { DraftSlot } from './draftSlot';
 import type { ThreadVisit } from './openThread';
 import { isShareCopy } from './sharedCopy';
 import {
@@ -75,14 +76,29 @@ export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRe
     }) === 'attach';
   const askForMaterial = () => ports.openAttachMenu(ATTACH_FIRST());
 
-  /** Takes what was sent out of the composer. What the student has added meanwhile stays. */
-  function clearSent(typed: string | null, sent: readonly ComposerAttachment[]): void {
-    const draft = composer.slot();
-    if (typed !== null && draft.text() === typed) draft.setText('');
+  /** Takes what was sent out of its draft. What the student has added meanwhile stays. */
+  function clearSent(draft: DraftSlot, typed: string, sent: readonly ComposerAttachment[]): void {
+    if (draft.text() === typed) draft.setText('');
     if (sent.length === 0) return;
     const keys = new Set(sent.map(({ key }) => key));
     draft.update((images) => images.filter(({ key }) => !keys.has(key)));
     for (const { uri } of sent) if (isShareCopy(uri)) deleteLocalFile(uri);
+  }
+
+  /** Makes the thread if there is none yet. Until then nothing else may make one. */
+  async function begin(
+    visit: ThreadVisit,
+    request: (conversationId: number | null) => Promise<StartedInChat>,
+  ): Promise<StartedInChat> {
+    await visit.entered();
+    const endTurn = visit.id() === null ? await visit.turnToMake() : () => {};
+    try {
+      const started = await request(visit.id());
+      visit.name(started.conversation_id);
+      return started;
+    } finally {
+      endTurn();
+    }
   }
 
   interface Begun {
@@ -94,7 +110,6 @@ export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRe
 
   /** The request and what will answer it take their places in the thread, if the student is still there. */
   function showBegun({ visit, started, question, answer }: Begun): void {
-    visit.name(started.conversation_id);
     if (!visit.isShown()) return;
     const asked: ChatRow = {
       id: chat.nextId(),
@@ -146,18 +161,16 @@ export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRe
     if (press === 'topic' && nothingToUse()) return askForMaterial();
     const request = summaryRequestOf(attached) ?? { attachmentIds: [], resourceIds: [] };
     const typed = composer.text.get();
+    const draft = composer.slot();
     const message = typed.trim() || t('chat.summary.request');
     await whileBusy(async (visit) => {
-      const place = await home.prepare('summary');
+      const place = await home.prepare('summary', visit);
+      const topicId = place?.topicId ?? home.topicId.get();
+      const { subjectId } = home;
       const mode = initialMode(modeMemory.get());
-      const started = await startFullSummary({
-        conversationId: place?.conversationId ?? visit.id(),
-        topicId: place?.topicId ?? home.topicId.get(),
-        subjectId: home.subjectId,
-        message,
-        ...request,
-        mode,
-      });
+      const started = await begin(visit, (conversationId) =>
+        startFullSummary({ conversationId, topicId, subjectId, message, ...request, mode }),
+      );
       const { id: itemId, status } = started.item;
       const files = request.resourceIds.length;
       const photos = request.attachmentIds.length - files;
@@ -167,7 +180,7 @@ export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRe
         question: { text: message, images: attachmentsOnSend(attached).message },
         answer: { mode, summary: { itemId, status, failure: null, files, photos } },
       });
-      clearSent(typed, attached);
+      clearSent(draft, typed, attached);
     });
   }
 
@@ -184,6 +197,7 @@ export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRe
       return showAlert(t(mapStyleKey('concept')), t('chat.summary.wait_uploads'));
     }
     const typed = fromChip ? composer.text.get() : '';
+    const draft = composer.slot();
     const plainRequest =
       style === 'mind' ? 'map.request_mind' : fromChip ? 'map.request' : 'map.request_about';
     const message = typed.trim() || t(plainRequest);
@@ -191,14 +205,16 @@ export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRe
     await whileBusy(async (visit) => {
       let started: StartedInChat;
       try {
-        started = await startConceptMap({
-          conversationId: visit.id(),
-          topicId,
-          message,
-          aboutMessageId: summaryMessageId,
-          ...request,
-          style,
-        });
+        started = await begin(visit, (conversationId) =>
+          startConceptMap({
+            conversationId,
+            topicId,
+            message,
+            aboutMessageId: summaryMessageId,
+            ...request,
+            style,
+          }),
+        );
       } catch (error) {
         if (!(error instanceof ApiError && error.status === 409)) throw error;
         return showAlert(t(mapStyleKey('concept')), t('map.unread'));
@@ -210,7 +226,7 @@ export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRe
         question: { text: message, ...(request && { images: attachmentsOnSend(attached).message }) },
         answer: { map: { itemId, status, failure: null, map: null, style } },
       });
-      clearSent(typed, attached);
+      clearSent(draft, typed, attached);
     });
     mapping.set(null);
   }
