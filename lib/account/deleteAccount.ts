@@ -16,6 +16,7 @@ import { forgetReadAloud } from '@/lib/settings/readAloudChoice';
 import { forgetBargeIn } from '@/lib/voice/bargeIn';
 import { forgetLanguageChoice, purgeAccountStorage } from './accountStorage';
 import { getActiveAccount } from './activeAccount';
+import { noteDeletedAccount } from './deletedAccounts';
 import { signOut } from './signOut';
 
 /** What the backend said after it had accepted the deletion. Both are false when its reply could not be read. */
@@ -54,6 +55,7 @@ export async function deleteAccount(): Promise<DeletionResult> {
 /** Never fails: the account is gone, and what can't be removed now belongs to nobody. */
 const wipePhone = (account: string | null): Promise<void> =>
   attemptAll([
+    () => account !== null && noteDeletedAccount(account),
     deleteAllLocalRecordingFiles,
     signOut,
     () => account !== null && purgeAccountStorage(account),

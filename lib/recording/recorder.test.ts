@@ -7,6 +7,7 @@ import { microphone } from '@/platform/recorder/index.double';
 import { storage } from '@/platform/storage/index.double';
 import { uploads } from '@/platform/uploads/index.double';
 import { clearActiveAccount, setActiveAccount } from '../account/activeAccount';
+import { noteDeletedAccount } from '../account/deletedAccounts';
 import { held, json, scriptServices, storeSession, tokenOf } from '../backend/scriptedServices';
 import { answerDialog, dialogs } from '../controls/dialogs';
 import { holdSpeakMic } from '../voice/microphoneHold';
@@ -146,6 +147,16 @@ test('a recording ends when its student signs out, and stays with them', async (
   expect(microphone.told.at(-1)).toBe('stop');
   expect(calls('POST /recordings')).toEqual([]);
   expect([now().phase, waiting('ben').length, now().pending.length]).toEqual(['idle', 0, 0]);
+});
+
+test('a recording goes with the account that is deleted meanwhile', async () => {
+  storeSession(tokenOf('carl'), 'refresh', 'carl');
+  await setActiveAccount('carl');
+  await record(30);
+  noteDeletedAccount('carl');
+  await clearActiveAccount();
+  await eventually(() => expect([now().phase, disk.files.size]).toEqual(['idle', 0]));
+  expect(waiting('carl')).toEqual([]);
 });
 
 test('a student who signs out during an upload leaves nothing in the next account', async () => {

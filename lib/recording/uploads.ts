@@ -1,6 +1,8 @@
 import { appState } from '@/platform/appState';
 import { getActiveAccount, onAccountChange } from '../account/activeAccount';
+import { isDeletedAccount } from '../account/deletedAccounts';
 import { createStore } from '../controls/store';
+import { discardLocalRecordingFile } from './localRecordingFiles';
 import { createPendingList } from './pendingList';
 import {
   newPendingRecording,
@@ -137,6 +139,8 @@ export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploade
     },
     followAccount: list.ensurePendingLoaded,
     async keep({ account, ...recorded }) {
+      // Its student deleted the account while it was being recorded.
+      if (isDeletedAccount(account)) return discardLocalRecordingFile(recorded.uri);
       await list.ensurePendingLoaded();
       const entry = newPendingRecording({ ...recorded, now: new Date(), taken: list.entries.get() });
       if (account !== null && account !== (await getActiveAccount())) return list.keepFor(account, entry);
