@@ -35,7 +35,12 @@ test('a round of cards and a quiz come back with what was missed', async ({ cont
   await expect(page.getByLabel('2 left', { exact: true })).toBeVisible();
   await button(page, 'Not understood').click();
   await expect(page.getByLabel('1 left', { exact: true })).toBeVisible();
-  await button(page, /^Understood$/).click();
+  // A fast finger taps once more: where the last card was marked, the round is left now.
+  const mark = await button(page, /^Understood$/).boundingBox();
+  for (const delay of [0, 260]) {
+    await page.waitForTimeout(delay);
+    await page.mouse.click((mark?.x ?? 0) + 30, (mark?.y ?? 0) + 30);
+  }
   await expect(page.getByRole('heading', { name: '50%' })).toBeVisible();
   await button(page, 'Review the 1 missed').click();
   await button(page, /^Understood$/).click();

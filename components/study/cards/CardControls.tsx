@@ -1,8 +1,9 @@
-import { Pressable, View } from 'react-native';
+import { Pressable } from 'react-native';
 import { FittedText } from '@/components/controls/FittedText';
 import { Glyph } from '@/components/controls/Glyph';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { type CardMark, MARK_KNOWN, MARK_MISSED, UNDO } from '@/lib/study/cardRound';
+import { NewButtons } from '../round/NewButtons';
 import { useDeckStyles } from './deckStyles';
 
 interface CardControlsProps {
@@ -18,7 +19,7 @@ export function CardControls({ beside, onMark, canUndo, onUndo }: CardControlsPr
   const styles = useDeckStyles();
   const { theme } = useTheme();
   return (
-    <View style={[styles.controls, beside && styles.controlsBeside]}>
+    <NewButtons style={[styles.controls, beside && styles.controlsBeside]}>
       <MarkButton mark="missed" onPress={() => onMark('missed')} />
       <Pressable
         role="button"
@@ -32,7 +33,7 @@ export function CardControls({ beside, onMark, canUndo, onUndo }: CardControlsPr
         {!beside && <FittedText style={styles.undoText}>{UNDO()}</FittedText>}
       </Pressable>
       <MarkButton mark="known" onPress={() => onMark('known')} />
-    </View>
+    </NewButtons>
   );
 }
 

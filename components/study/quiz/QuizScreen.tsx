@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useMemo, useState } from 'react';
-import { Pressable, Text, View } from 'react-native';
+import { Pressable, Text } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { useEasyReading } from '@/components/theme/easyReading';
@@ -35,6 +35,7 @@ import {
 } from '@/lib/study/quizRound';
 import { shuffled } from '@/lib/study/shuffle';
 import { haptics } from '@/platform/haptics';
+import { NewButtons } from '../round/NewButtons';
 import { BackCircle, RoundHeader, RoundTrack } from '../round/RoundHeader';
 import { LostRound, RoundPage, useLeaveRound } from '../round/RoundPage';
 import { RoundPrimaryButton } from '../round/RoundResults';
@@ -132,7 +133,7 @@ function SkipButton({ onPress }: { onPress: () => void }) {
   const styles = useQuizStyles();
   const { theme } = useTheme();
   return (
-    <View style={styles.skipRow}>
+    <NewButtons style={styles.skipRow}>
       <Pressable
         role="button"
         aria-label={SKIP()}
@@ -144,6 +145,6 @@ function SkipButton({ onPress }: { onPress: () => void }) {
         <Text style={styles.skipText}>{SKIP()}</Text>
         <Glyph name="chevron-right" size={17} color={theme.ACCENT_INK} />
       </Pressable>
-    </View>
+    </NewButtons>
   );
 }

@@ -62,7 +62,8 @@ export function useSummaryPlayer(
   const capturing = useRecorder(({ phase }) => recordingHoldsMic(phase));
   const lessonPlays = useRecorder(({ status }) => status.playing);
   useEffect(() => {
-    if ((speaking || capturing || lessonPlays) && player?.get().playing) player.pause();
+    // Also one that doesn't play yet: its sound may still be loading.
+    if (speaking || capturing || lessonPlays) player?.pause();
   }, [speaking, capturing, lessonPlays, player]);
 
   const status = useSyncExternalStore(player?.subscribe ?? noListener, () => player?.get() ?? null);
