@@ -10,7 +10,6 @@ import { transcribeProgressLabel } from '@/lib/recording/transcribeWords';
 import { useLessonPageStyles } from '../LessonPage';
 
 interface TranscribeCardProps {
-  /** The lesson is being written out, or will be in a moment. */
   writing: boolean;
   progress: TranscribeProgress | null;
   /** Of the last attempt. */

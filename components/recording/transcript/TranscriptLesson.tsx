@@ -62,7 +62,11 @@ export function TranscriptLesson({ recording, gone, listed, onDragging }: Transc
 function TranscriptPlace({ recording, gone, listed }: Omit<TranscriptLessonProps, 'onDragging'>) {
   const styles = useLessonPageStyles();
   const { theme } = useTheme();
-  const { offer, flying, progress, failure, generate } = useOwnTranscription(recording, gone, listed);
+  const { offer, writing, progress, failure, unsure, generate } = useOwnTranscription(
+    recording,
+    gone,
+    listed,
+  );
   const { transcripts, listError, read } = listed;
   if (offer.action === 'open') {
     return (
@@ -74,26 +78,25 @@ function TranscriptPlace({ recording, gone, listed }: Omit<TranscriptLessonProps
     );
   }
   if (offer.reason === 'trashed') return null;
-  if (offer.reason !== 'list-not-loaded') {
-    const ready = offer.action === 'transcribe';
-    return (
-      <TranscribeCard
-        writing={flying || (ready && !failure)}
-        progress={progress}
-        failure={failure}
-        ready={ready}
-        onGenerate={generate}
-      />
-    );
-  }
-  if (listError) {
+  if (unsure) {
     return (
       <LoadFailure message={userMessage(listError, t('txpage.load_failed'))} onRetry={() => void read()} />
     );
   }
+  if (offer.reason === 'list-not-loaded') {
+    return (
+      <View style={styles.waiting}>
+        <ActivityIndicator color={theme.STATE_DETAIL} />
+      </View>
+    );
+  }
   return (
-    <View style={styles.waiting}>
-      <ActivityIndicator color={theme.STATE_DETAIL} />
-    </View>
+    <TranscribeCard
+      writing={writing}
+      progress={progress}
+      failure={failure}
+      ready={offer.action === 'transcribe'}
+      onGenerate={generate}
+    />
   );
 }

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useOpenScreen } from '@/components/start/useOpenScreen';
 import { t } from '@/i18n';
 import type { Recording } from '@/lib/backend/recordings';
@@ -59,12 +59,24 @@ export function useOwnTranscription(recording: Recording, gone: boolean, listed:
     if (step === 'start') void generate();
   });
 
+  /** A transcription that this visit has seen is over, and the transcripts have been looked for since. */
+  const [over, setOver] = useState(false);
   // Whoever had the lesson written out, its transcript is there now.
   const flew = useRef(flying);
   useEffect(() => {
-    if (flew.current && !flying) void read();
+    if (flying) setOver(false);
+    else if (flew.current) void read().then(() => setOver(true));
     flew.current = flying;
   }, [flying, read]);
 
-  return { offer, flying, progress, failure, generate: () => void generate() };
+  return {
+    offer,
+    /** The lesson is being written out, or will be in a moment. */
+    writing: flying || (offer.action === 'transcribe' && !failure && !over),
+    progress,
+    failure,
+    /** Nobody can say whether there is a transcript. */
+    unsure: listError !== null && (offer.reason === 'list-not-loaded' || (over && !failure)),
+    generate: () => void generate(),
+  };
 }
