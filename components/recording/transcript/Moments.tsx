@@ -19,8 +19,10 @@ export function Moments({ flags, lesson }: { flags: readonly RecordingFlag[]; le
       <Text role="heading" aria-level={2} style={shared.heading}>
         {t('txpage.moments')}
       </Text>
-      {flags.map(({ id, offset_ms, note }, index) => {
+      {flags.map(({ id, offset_ms, note: own, name }, index) => {
         const at = flagTimeLabel(offset_ms);
+        // Who has given a moment its name has said what it is about.
+        const note = own || name;
         return (
           <Pressable
             key={id}
