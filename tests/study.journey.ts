@@ -30,11 +30,11 @@ test('a lesson is written out, read at a marked moment and heard in short', asyn
   const second = async () => Number(await track.getAttribute('aria-valuenow'));
   await button(page, 'Play').click();
   await button(page, 'Go to 0:52').click();
-  await expect.poll(second).toBeGreaterThan(52);
+  await expect.poll(second).toBeGreaterThan(53);
   await button(page, 'Stop').click();
   await expect(button(page, 'Go to 0:52')).toBeDisabled();
   // The next listening begins where this one ended.
-  expect(await second()).toBeGreaterThan(52);
+  await expect(page.getByText(/^(0:5[3-9]|1:0\d)$/)).toBeVisible();
 
   await button(page, 'Go back').click();
   await button(page, 'Audio summary').click();

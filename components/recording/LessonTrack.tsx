@@ -1,5 +1,12 @@
 import { useRef, useState } from 'react';
-import { type ColorValue, type GestureResponderEvent, StyleSheet, View, type ViewStyle } from 'react-native';
+import {
+  type ColorValue,
+  type GestureResponderEvent,
+  StyleSheet,
+  View,
+  type ViewProps,
+  type ViewStyle,
+} from 'react-native';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import { androidShadow } from '@/lib/theme/shadows';
 import { adjustWithKeys } from '@/platform/press';
@@ -18,8 +25,8 @@ interface LessonTrackProps {
   tint?: ColorValue;
   /** Draws a thinner line and a smaller knob. */
   slim?: boolean;
-  /** A false value leaves the knob out: nothing can be moved now. */
-  knob?: boolean;
+  /** It only shows the lesson's moments for now: it has no knob, and is no control. */
+  idle?: boolean;
   /** A false value lets touches through to what holds the track. */
   enabled: boolean;
   /** Moves with the finger, as a part of the track from 0 to 1. */
@@ -36,7 +43,7 @@ const OWN_TOUCHES = { touchAction: 'none' } as ViewStyle;
 
 /** How far a lesson has come. A finger on it goes anywhere in the lesson. */
 export function LessonTrack(props: LessonTrackProps) {
-  const { label, position, length, marks = [], spoken, tint, slim = false, knob = length > 0 } = props;
+  const { label, position, length, marks = [], spoken, tint, slim = false, idle = false } = props;
   const { enabled, onDrag, onDragging, onDrop, onStep } = props;
   const styles = useStyles();
   const [width, setWidth] = useState(0);
@@ -49,19 +56,23 @@ export function LessonTrack(props: LessonTrackProps) {
   const take = () => enabled;
   const ink = tint !== undefined && { backgroundColor: tint };
 
+  const control: ViewProps = {
+    accessible: true,
+    role: 'slider',
+    'aria-label': label,
+    'aria-valuemin': 0,
+    'aria-valuemax': Math.round(length),
+    'aria-valuenow': Math.round(position),
+    'aria-valuetext': spoken,
+    'aria-disabled': !enabled,
+    accessibilityActions: [{ name: 'increment' }, { name: 'decrement' }],
+    onAccessibilityAction: ({ nativeEvent }) => onStep(nativeEvent.actionName === 'increment' ? 1 : -1),
+    ...adjustWithKeys(onStep),
+  };
+
   return (
     <View
-      accessible
-      role="slider"
-      aria-label={label}
-      aria-valuemin={0}
-      aria-valuemax={Math.round(length)}
-      aria-valuenow={Math.round(position)}
-      aria-valuetext={spoken}
-      aria-disabled={!enabled}
-      accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
-      onAccessibilityAction={({ nativeEvent }) => onStep(nativeEvent.actionName === 'increment' ? 1 : -1)}
-      {...adjustWithKeys(onStep)}
+      {...(!idle && control)}
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
       onStartShouldSetResponder={take}
       onMoveShouldSetResponder={take}
@@ -86,7 +97,9 @@ export function LessonTrack(props: LessonTrackProps) {
       {marks.map((mark) => (
         <View key={mark.id} style={[styles.mark, { left: `${mark.percent}%` }]} />
       ))}
-      {knob && <View style={[styles.knob, slim && styles.slimKnob, ink, { left: `${percent}%` }]} />}
+      {length > 0 && !idle && (
+        <View style={[styles.knob, slim && styles.slimKnob, ink, { left: `${percent}%` }]} />
+      )}
     </View>
   );
 }
