@@ -3,6 +3,7 @@ import { useRecorder, useRecorderStore } from '@/components/recording/RecorderPr
 import { recordingHoldsMic } from '@/lib/recording/recordingInChat';
 import { createSummaryPlayer, type SummaryPlayer } from '@/lib/study/summaryPlayer';
 import { isSpeakActive, subscribeSpeakActivity } from '@/lib/voice/microphoneHold';
+import { reader } from '@/lib/voice/reader';
 import type { PlayerStatus } from '@/platform/audio';
 
 interface PlayedSummary {
@@ -61,10 +62,11 @@ export function useSummaryPlayer(
   const speaking = useSyncExternalStore(subscribeSpeakActivity, isSpeakActive);
   const capturing = useRecorder(({ phase }) => recordingHoldsMic(phase));
   const lessonPlays = useRecorder(({ status }) => status.playing);
+  const reading = useSyncExternalStore(reader.subscribe, () => reader.get().status === 'playing');
   useEffect(() => {
     // Also one that doesn't play yet: its sound may still be loading.
-    if (speaking || capturing || lessonPlays) player?.pause();
-  }, [speaking, capturing, lessonPlays, player]);
+    if (speaking || capturing || lessonPlays || reading) player?.pause();
+  }, [speaking, capturing, lessonPlays, reading, player]);
 
   const status = useSyncExternalStore(player?.subscribe ?? noListener, () => player?.get() ?? null);
   return {
