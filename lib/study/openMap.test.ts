@@ -93,6 +93,31 @@ it('keeps the old map on the screen while a new one is made', async () => {
   expect(published.find(({ status }) => status === 'writing')?.map?.root.label).toBe('Cell');
 });
 
+it('tells the chat of a new map also when the student has left meanwhile', async () => {
+  services.answers[READ] = item('ready', content);
+  close = map.open();
+  await wait(100);
+  services.answers[REMAKE] = item('writing');
+  map.regenerate();
+  dialogs.get().at(-1)?.buttons.at(-1)?.onPress?.();
+  close();
+  await wait(100);
+  expect(published.at(-1)).toMatchObject({ status: 'writing', map: { title: 'Cell' } });
+});
+
+it('keeps a change that was saved while the map was being read', async () => {
+  const changed: MapState = { itemId: 34, status: 'ready', failure: null, map: null, style: 'mind' };
+  services.answers[READ] = async () => {
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    return item('ready', content)();
+  };
+  close = map.open();
+  await wait(100);
+  map.learn(changed);
+  await wait(1000);
+  expect(map.state.get()).toBe(changed);
+});
+
 it.each([
   ['34', 34],
   [['34', '35'], 34],

@@ -1,4 +1,5 @@
 import { t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
 import { ApiError } from '@/lib/backend/errors';
 import { getPracticeItem, regenerateMapItem } from '@/lib/backend/practice';
 import { showAlert } from '@/lib/controls/dialogs';
@@ -95,10 +96,14 @@ export function createOpenMap({ itemId, messageId }: Pick<MapOrigin, 'itemId' | 
       clearTimeout(timer);
     };
     const look = async () => {
+      const before = state.get();
       try {
         const { status, failure = null, content, style } = await getPracticeItem(itemId);
         if (!counts) return;
-        learn({ itemId, status, failure, map: mapOf(content), style: mapStyleOf(style) });
+        // What the student has changed meanwhile is newer.
+        if (state.get() === before) {
+          learn({ itemId, status, failure, map: mapOf(content), style: mapStyleOf(style) });
+        }
       } catch (error) {
         // Whatever else went wrong, the screen keeps what it shows.
         if (counts && error instanceof ApiError && error.status === 404) return gone.set(true);
@@ -108,15 +113,17 @@ export function createOpenMap({ itemId, messageId }: Pick<MapOrigin, 'itemId' | 
     void look();
   }
 
+  /** Goes on when the student leaves the screen: the chat's card has to know. */
   async function makeAnew(item: number): Promise<void> {
+    const sameAccount = noteAccount();
     try {
       const { id, status } = await regenerateMapItem(item);
-      if (!isOpen) return;
+      if (!sameAccount()) return;
       const shown = state.get();
       // The old map stays until the new one is there.
       learn({ itemId: id, status, failure: null, map: shown?.map ?? null, style: shown?.style ?? 'concept' });
     } catch (failure) {
-      if (isOpen) tellRefusal(failure);
+      if (sameAccount()) tellRefusal(failure);
     }
   }
 
