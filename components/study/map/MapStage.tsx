@@ -75,7 +75,7 @@ export function MapStage(props: MapStageProps) {
     <>
       <GestureDetector gesture={view.gesture} touchAction="none">
         <View ref={view.stage} style={styles.stage} collapsable={false}>
-          <Animated.View style={[styles.moved, view.placeStyle]}>
+          <Animated.View style={[styles.moved, view.reach, view.placeStyle]}>
             <Animated.View
               style={[styles.canvas, { width: layout.width, height: layout.height }, view.zoomStyle]}
             >

@@ -107,6 +107,8 @@ export function useMapView(
     /** What the map moves in. */
     stage,
     gesture,
+    /** Android finds no concept outside the box of the view that moves: it has room for the map at its largest. */
+    reach: { width: layout.width * MAP_ZOOM.max, height: layout.height * MAP_ZOOM.max },
     placeStyle,
     zoomStyle,
     fit,
