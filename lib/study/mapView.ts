@@ -25,9 +25,9 @@ interface Range {
 /** One press of a zoom button is one `step`. */
 export const MAP_ZOOM = { min: 0.3, max: 2.5, step: 1.25 } as const;
 /** So much of the map stays in sight, wherever it is pushed. */
-const KEEP = 0.3;
+const MAP_KEEP = 0.3;
 /** How far the map follows a finger beyond its range. */
-const RUBBER = 0.55;
+const MAP_RUBBER = 0.55;
 /** A concept map opens at its full width, but not smaller than this. */
 const OPEN_ZOOM_MIN = 0.6;
 
@@ -39,7 +39,7 @@ export function clampZoom(scale: number): number {
 /** Where the canvas may begin on one axis. `content` is its size as drawn. */
 export function panRange(content: number, view: number): Range {
   'worklet';
-  const keep = Math.min(content * KEEP, view);
+  const keep = Math.min(content * MAP_KEEP, view);
   return { min: keep - content, max: view - keep };
 }
 
@@ -54,7 +54,7 @@ export function rubberBand(value: number, min: number, max: number, view: number
   const inside = clampPan(value, min, max);
   const over = Math.abs(value - inside);
   if (over === 0) return value;
-  const given = (1 - 1 / ((over * RUBBER) / Math.max(1, view) + 1)) * view;
+  const given = (1 - 1 / ((over * MAP_RUBBER) / Math.max(1, view) + 1)) * view;
   return value < inside ? inside - given : inside + given;
 }
 
@@ -156,17 +156,19 @@ interface Insets {
 }
 
 const SIDE = 16;
-const READ_BAR = { height: MAP_CONTROL, upright: 560, wide: 420 };
+/** The reading bar's greatest width, and that in a window that is wider than high. */
+const MAP_READ_MAX = 560;
+const MAP_READ_MAX_LANDSCAPE = 420;
 
-/** A window this low, and wider than high, is a phone on its side. */
-export const isLowWindow = ({ width, height }: Size): boolean => width > height && height < 500;
+/** On a phone that lies on its side, the map's sheets stand at the side as well. */
+export const mapSheetSide = (width: number, height: number): boolean => width > height && height < 500;
 
 export function mapChrome(window: Size, insets: Insets): MapChrome {
-  const compact = isLowWindow(window);
+  const compact = mapSheetSide(window.width, window.height);
   const headerTop = compact ? Math.max(insets.top, 8) : insets.top + 8;
   const round = compact ? 40 : 44;
   const side = SIDE + Math.max(insets.left, insets.right);
-  const widest = window.width > window.height ? READ_BAR.wide : READ_BAR.upright;
+  const widest = window.width > window.height ? MAP_READ_MAX_LANDSCAPE : MAP_READ_MAX;
   const readWidth = Math.min(widest, window.width - 2 * side);
   const readTop = headerTop + round + (compact ? 4 : 8);
   return {
@@ -175,7 +177,7 @@ export function mapChrome(window: Size, insets: Insets): MapChrome {
     round,
     top: compact ? headerTop + round + 4 : insets.top + 84,
     readTop,
-    readFoot: readTop + READ_BAR.height,
+    readFoot: readTop + MAP_CONTROL,
     readSide: (window.width - readWidth) / 2,
     footGap: compact ? Math.max(insets.bottom, 8) : insets.bottom + 16,
     columnRight: SIDE + insets.right,

@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ListSheet } from '@/components/layout/ListSheet';
 import { t } from '@/i18n';
 import { MAP_COLOURS } from '@/lib/study/mapColours';
-import { isLowWindow, MAP_SIDE_PANEL, mapSidePanelWidth } from '@/lib/study/mapView';
+import { MAP_SIDE_PANEL, mapSheetSide, mapSidePanelWidth } from '@/lib/study/mapView';
 import type { Scheme } from '@/lib/theme/scheme';
 
 interface MapSheetProps {
@@ -23,7 +23,7 @@ const HIGHEST = 0.85;
 export function MapSheet({ open, onClose, label, scheme, children }: MapSheetProps) {
   const window = useWindowDimensions();
   const { right } = useSafeAreaInsets();
-  const atRight = isLowWindow(window);
+  const atRight = mapSheetSide(window.width, window.height);
   const { control, quiet } = MAP_COLOURS[scheme];
   return (
     <ListSheet

@@ -70,7 +70,15 @@ export function NodeForm({ place, style, itemId, scheme, onEdited, onDone }: Nod
         </View>
       ))}
       <View style={styles.actions}>
-        <SheetButton {...look} label={t('map.cancel')} icon="x" iconColor={controlInk} onPress={onDone} />
+        <SheetButton
+          {...look}
+          label={t('map.cancel')}
+          icon="x"
+          iconColor={controlInk}
+          // What has been sent can't be taken back.
+          disabled={saving}
+          onPress={onDone}
+        />
         <SheetButton
           {...look}
           label={t('map.save')}
