@@ -6,6 +6,7 @@ import { type PlaybackTransport, transportIsPlaying } from '@/lib/recording/capt
 import { lockScreenMetadata } from '@/lib/recording/playback';
 import { cannotPlayReason, SUMMARY_BUTTON_LABEL } from '@/lib/recording/summaryRules';
 import { isSpeakActive } from '@/lib/voice/microphoneHold';
+import { reader } from '@/lib/voice/reader';
 import { createAudioPlayer, type PlayerStatus } from '@/platform/audio';
 import { holdSummaryPlaying } from './summaryPlaying';
 
@@ -72,6 +73,7 @@ export function createSummaryPlayer(
         if (pauseOther !== pause) pauseOther?.();
         pauseOther = pause;
       }
+      reader.pause();
       if (transportIsPlaying(neighbours.lesson)) {
         neighbours.lesson.pause();
         await new Promise((resolve) => setTimeout(resolve, LESSON_PAUSE_MS));
