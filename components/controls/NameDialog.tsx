@@ -23,6 +23,8 @@ interface NameDialogProps {
   closesWhilePending?: boolean;
   /** Begins with the name under the caret and the keyboard up. */
   focusOnOpen?: boolean;
+  /** What a tap beside the card does, for whoever can't see it. */
+  scrimLabel?: string;
   onCancel: () => void;
   onSave: () => void;
   /** What else can be changed, under the name. */
@@ -53,6 +55,7 @@ const LOW_WINDOW = 520;
 function NameCard(props: NameDialogProps) {
   const { title, subtitle, value, onChange, placeholder, maxLength, capLine, children } = props;
   const { canSave, pending, focusOnOpen = true, onCancel, onSave } = props;
+  const { scrimLabel = t('common.dismiss') } = props;
   const form = useFormCardStyles();
   const styles = useStyles();
   const { theme } = useTheme();
@@ -123,7 +126,7 @@ function NameCard(props: NameDialogProps) {
           onSend={save}
         />
       </View>
-      <Pressable role="button" aria-label={t('common.dismiss')} onPress={onCancel} style={form.scrim} />
+      <Pressable role="button" aria-label={scrimLabel} onPress={onCancel} style={form.scrim} />
     </View>
   );
 }

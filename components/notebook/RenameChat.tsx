@@ -51,6 +51,7 @@ export function RenameChat({ notebook, renaming, onEnd }: RenameChatProps) {
       canSave={title.trim() !== ''}
       pending={saving !== null && saving === renaming}
       closesWhilePending
+      scrimLabel={t('hub.dismiss_rename')}
       onCancel={() => onEnd(renaming)}
       onSave={() => void save()}
     >
