@@ -1,5 +1,5 @@
 import type { BrowserContext, Page } from '@playwright/test';
-import type { PhoneCalendar, PhoneCalendars, PhoneEvent } from '../platform/calendars/types';
+import type { PhoneCalendar, PhoneCalendarAdapter, PhoneEvent } from '../platform/calendars/types';
 
 export interface ScriptedCalendars {
   calendars: PhoneCalendar[];
@@ -73,7 +73,7 @@ export async function withPhoneCalendars(
     const onlyCalendars = (source: string) => {
       if (source !== 'calendar') throw new Error('Android has no reminder lists.');
     };
-    const calendars: PhoneCalendars = {
+    const calendars: PhoneCalendarAdapter = {
       async permission(source) {
         onlyCalendars(source);
         return permission();

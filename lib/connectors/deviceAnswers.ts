@@ -1,4 +1,4 @@
-import type { PhoneCalendar, PhoneCalendars } from '@/platform/calendars';
+import type { PhoneCalendar, PhoneCalendarAdapter } from '@/platform/calendars';
 import type { PhoneConnector } from './connectorIds';
 import type { ConnectorSettings } from './connectorSettings';
 import { lockedByGoogle, readableAppleIds } from './dayEvents';
@@ -12,7 +12,7 @@ import {
 
 /** What an answer is made from. */
 export interface DeviceContext {
-  phone: PhoneCalendars | null;
+  phone: PhoneCalendarAdapter | null;
   settings: ConnectorSettings;
   now: Date;
   /** Of the connected Google Calendar, whose events the backend reads itself. */
@@ -86,7 +86,7 @@ const titlesById = (calendars: readonly PhoneCalendar[]): Map<string, string> =>
 async function readablePhone(
   connector: PhoneConnector,
   context: DeviceContext,
-): Promise<PhoneCalendars | null> {
+): Promise<PhoneCalendarAdapter | null> {
   const { phone, settings } = context;
   const { on, ids } = settings[connector];
   if (!phone || !on || ids.length === 0) return null;

@@ -1,6 +1,6 @@
 import { getActiveLanguage, t } from '@/i18n';
 import { capitalise, clockTime, dayMonth, weekdayShort } from '@/i18n/dates';
-import type { PhoneCalendars } from '@/platform/calendars';
+import type { PhoneCalendarAdapter } from '@/platform/calendars';
 import { localDate, type PlanBlock, type PlanEvent, type PlanReminder, planItemKey } from '../answer/plans';
 import { ApiError } from '../backend/errors';
 import { addToGoogleCalendar } from '../backend/google';
@@ -26,7 +26,7 @@ export type PlanItemOutcome =
   | 'failed';
 
 export interface PlanPorts {
-  native: PhoneCalendars | null;
+  native: PhoneCalendarAdapter | null;
   /** Only when Google Calendar is connected. */
   google?: (event: PlanEvent) => Promise<'added' | 'already'>;
   settings: Pick<typeof connectorStore, 'load' | 'change'>;
@@ -51,7 +51,7 @@ const inTurn = createQueue();
 
 /** The app's own calendar or list, which is made when it is missing. */
 const targetFor = (
-  phone: PhoneCalendars,
+  phone: PhoneCalendarAdapter,
   connector: PhoneConnector,
   stored: string | null,
 ): Promise<string> =>
@@ -63,7 +63,7 @@ const targetFor = (
 
 /** Resolves with the calendar or list that now holds the item. */
 async function addToPhone(
-  phone: PhoneCalendars,
+  phone: PhoneCalendarAdapter,
   connector: PhoneConnector,
   stored: string | null,
   item: PlanItem,

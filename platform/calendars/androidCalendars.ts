@@ -10,7 +10,8 @@ import {
 } from 'expo-calendar';
 import { createEventInCalendarAsync } from 'expo-calendar/legacy';
 import { READ_AROUND_DAYS, readEvents, type StoredEvent } from './readEvents';
-import type { NewPhoneEvent, PhoneCalendars, PhoneEvent, PhonePermission, PhoneSource } from './types';
+import { pause, readUntilFound } from './readUntilFound';
+import type { NewPhoneEvent, PhoneCalendarAdapter, PhoneEvent, PhonePermission, PhoneSource } from './types';
 
 /** A calendar as Android gives it. The package's types for browsers know none of its fields. */
 interface StoredCalendar {
@@ -21,23 +22,13 @@ interface StoredCalendar {
   allowsModifications?: boolean;
 }
 
-/** Milliseconds between reads of a list that comes back empty: a phone may still be opening its calendars. */
-const EMPTY_RETRY_MS = [300, 800, 1500];
-
 /** The colour of the calendar that the app makes for itself. */
 const OWN_COLOUR = '#5A52FF';
 
-const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
-
-async function readCalendars(): Promise<StoredCalendar[]> {
-  let found: object[] = await getCalendars(EntityTypes.EVENT);
-  for (const wait of EMPTY_RETRY_MS) {
-    if (found.length > 0) break;
-    await pause(wait);
-    found = await getCalendars(EntityTypes.EVENT);
-  }
+const readCalendars = async (): Promise<StoredCalendar[]> => {
+  const found: object[] = await readUntilFound(() => getCalendars(EntityTypes.EVENT));
   return found as StoredCalendar[];
-}
+};
 
 const daysFrom = (date: Date, days: number): Date =>
   new Date(date.getFullYear(), date.getMonth(), date.getDate() + days);
@@ -64,7 +55,7 @@ const permissionOf = ({ status, canAskAgain }: Answered): PhonePermission => ({
   canAskAgain,
 });
 
-export const androidCalendars: PhoneCalendars = {
+export const androidCalendars: PhoneCalendarAdapter = {
   async permission(source) {
     onlyCalendars(source);
     return permissionOf(await getCalendarPermissions());

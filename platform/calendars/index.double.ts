@@ -1,7 +1,7 @@
 import type {
   NewPhoneEvent,
   PhoneCalendar,
-  PhoneCalendars,
+  PhoneCalendarAdapter,
   PhoneEvent,
   PhonePermission,
   PhoneReminder,
@@ -53,7 +53,7 @@ function refuseOnOrder(): void {
   if (phone.failure) throw phone.failure;
 }
 
-const adapter: PhoneCalendars = {
+const adapter: PhoneCalendarAdapter = {
   permission: async () => phone.permission,
   async request() {
     phone.permission = phone.answer;
@@ -98,4 +98,4 @@ const adapter: PhoneCalendars = {
   },
 };
 
-export const phoneCalendars = (): PhoneCalendars | null => (phone.present ? adapter : null);
+export const phoneCalendars = (): PhoneCalendarAdapter | null => (phone.present ? adapter : null);

@@ -1,20 +1,24 @@
 import { requireOptionalNativeModule } from 'expo';
-import type { PhoneCalendars } from './types';
+import type { PhoneCalendarAdapter } from './types';
 
 export type * from './types';
 
-let found: PhoneCalendars | null | undefined;
+let found: PhoneCalendarAdapter | null | undefined;
 
 /** Loading the package fails in an app that was built without it, so it is loaded only where it is. */
-function findCalendars(): PhoneCalendars | null {
+function findCalendars(): PhoneCalendarAdapter | null {
   if (!requireOptionalNativeModule('CalendarNext') || !requireOptionalNativeModule('ExpoCalendar'))
     return null;
-  const { androidCalendars }: typeof import('./androidCalendars') = require('./androidCalendars');
-  return androidCalendars;
+  try {
+    const { androidCalendars }: typeof import('./androidCalendars') = require('./androidCalendars');
+    return androidCalendars;
+  } catch {
+    return null; // an app whose calendars don't work says the same as one without
+  }
 }
 
 /** Null in an app that was built without calendars. */
-export function phoneCalendars(): PhoneCalendars | null {
+export function phoneCalendars(): PhoneCalendarAdapter | null {
   if (found === undefined) found = findCalendars();
   return found;
 }

@@ -1,9 +1,9 @@
-import type { PhoneCalendars } from './types';
+import type { PhoneCalendarAdapter } from './types';
 
 export type * from './types';
 
 /** A browser test's phone, put there before the page loads. */
-const { quoloPhone } = globalThis as { quoloPhone?: { calendars?: PhoneCalendars } };
+const { quoloPhone } = globalThis as { quoloPhone?: { calendars?: PhoneCalendarAdapter } };
 
 /** A page can't see the calendars of the phone or computer that it runs on. */
-export const phoneCalendars = (): PhoneCalendars | null => quoloPhone?.calendars ?? null;
+export const phoneCalendars = (): PhoneCalendarAdapter | null => quoloPhone?.calendars ?? null;

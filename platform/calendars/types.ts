@@ -48,7 +48,7 @@ export interface NewPhoneEvent {
 }
 
 /** The calendars and lists that the student keeps on the phone. A refusal of the phone reaches the caller. */
-export interface PhoneCalendars {
+export interface PhoneCalendarAdapter {
   /** What the phone allows now. Asks nobody. */
   permission(source: PhoneSource): Promise<PhonePermission>;
   /** Shows the phone's own question. */
