@@ -16,6 +16,11 @@ describe('what of an answer is read', () => {
     ['code without an end', 'Before\n```js\nlet a = 1\n\nand more', ['p:Before']],
     ['a list', '- one\n  goes on\n2) two', ['i:one goes on', 'i:two']],
     ['a heading', 'Text\n## The *idea*\nMore', ['p:Text', 'h:The idea', 'p:More']],
+    [
+      'a formula in a heading',
+      'Let $x$\n## The angle $\\alpha$ of\n$y$',
+      ['p:Let x', 'h:The angle α of', 'p:y'],
+    ],
     ['a quotation', '> one\n> two', ['p:one two']],
     ['nothing but cards', '[[cards: Set\nQ: What?\nA: That.]]', []],
   ])('%s', (_, answer, blocks) => expect(read(answer)).toEqual(blocks));

@@ -42,14 +42,28 @@ const LINK = /!?\[([^[\]]*)\]\((?:[^()]|\([^()]*\))*\)/g;
 const QUOTE_MARK = /^\s*>\s?/;
 
 /** The answer's plain text, without what can only be looked at. */
-const spokenText = (answer: string): string =>
-  copyChunks(answer)
-    .map(({ kind, text }) => {
-      if (kind === 'chart' || kind === 'cards' || kind === 'quiz') return BREAK;
-      if (kind === 'mathRefused') return '';
-      return kind === 'heading' ? BREAK + HEADING + text + BREAK : text;
-    })
-    .join('');
+function spokenText(answer: string): string {
+  let spoken = '';
+  /** Formulas and parts of a heading that follow each other directly. They stand in one line. */
+  let line = '';
+  let isHeading = false;
+  const endLine = () => {
+    spoken += isHeading ? BREAK + HEADING + line + BREAK : line;
+    line = '';
+    isHeading = false;
+  };
+  for (const { kind, text } of copyChunks(answer)) {
+    if (kind === 'heading' || kind === 'math') {
+      line += text;
+      isHeading ||= kind === 'heading';
+    } else if (kind !== 'mathRefused') {
+      endLine();
+      spoken += kind === 'chart' || kind === 'cards' || kind === 'quiz' ? BREAK : text;
+    }
+  }
+  endLine();
+  return spoken;
+}
 
 /** A line without its marks: links leave their label, the cells of a table row become a list. */
 function plainLine(line: string): string {
