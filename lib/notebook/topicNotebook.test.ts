@@ -32,7 +32,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-it('keeps what is known when it cannot be read again, and says so', async () => {
+it('keeps what is known when it cannot be read again, and says so until it can', async () => {
   await notebook.loadMaterials();
   services.answers['GET /topics/7/resources'] = () => json({ detail: 'Out of order.' }, 500);
   const reading = notebook.loadMaterials();
@@ -40,6 +40,9 @@ it('keeps what is known when it cannot be read again, and says so', async () => 
   await reading;
   expect(materialIds()).toEqual([10, 11]);
   expect(notebook.state.get().readings.materials).toEqual({ loading: false, error: 'Out of order.' });
+  answer('GET /topics/7/resources', [{ id: 11, file: null }]);
+  await notebook.rereadMaterials();
+  expect(notebook.state.get().readings.materials.error).toBeNull();
 });
 
 it('brings no deleted material back with a list that was read before', async () => {

@@ -73,6 +73,12 @@ export interface TopicNotebook {
 
 const MATERIALS_DEADLINE_MS = 20_000;
 const RESTING: TabReading = { loading: false, error: null };
+/** The tab that tells of it when a list can't be read. */
+const TAB_OF: Readonly<Partial<Record<keyof NotebookLists, NotebookTab>>> = {
+  threads: 'chats',
+  resources: 'materials',
+  cardSets: 'cards',
+};
 
 export function createTopicNotebook(topicId: number): TopicNotebook {
   const isCurrent = noteAccount();
@@ -96,6 +102,11 @@ export function createTopicNotebook(topicId: number): TopicNotebook {
     audioSummaries: inOrder(),
   };
   const patch = (changes: Partial<NotebookState>): void => state.set((held) => ({ ...held, ...changes }));
+  const noteReading = (tab: NotebookTab, reading: Partial<TabReading>): void =>
+    state.set((held) => ({
+      ...held,
+      readings: { ...held.readings, [tab]: { ...held.readings[tab], ...reading } },
+    }));
 
   function put<Name extends keyof NotebookLists>(name: Name, list: NotebookLists[Name]): void {
     state.set((held) => {
@@ -112,7 +123,11 @@ export function createTopicNotebook(topicId: number): TopicNotebook {
   ): Promise<NonNullable<NotebookLists[Name]>> {
     const isNewest = begin[name]();
     const list = await request();
-    if (isNewest()) put(name, list);
+    if (!isNewest()) return list;
+    put(name, list);
+    // An earlier failure is over, also when nobody asked for this reading.
+    const tab = TAB_OF[name];
+    if (tab && state.get().readings[tab].error !== null) noteReading(tab, { error: null });
     return list;
   }
 
@@ -147,16 +162,14 @@ export function createTopicNotebook(topicId: number): TopicNotebook {
     beside: readonly Promise<unknown>[],
     fallback: string,
   ): Promise<void> {
-    const note = (reading: TabReading) =>
-      state.set((held) => ({ ...held, readings: { ...held.readings, [tab]: reading } }));
     newestTabReading[tab] += 1;
     const turn = newestTabReading[tab];
-    note({ loading: true, error: null });
+    noteReading(tab, { loading: true, error: null });
     // All of it together: rows that came one list after the other would push each other about.
     const [outcome] = await Promise.allSettled([main, ...beside]);
     if (turn !== newestTabReading[tab]) return;
     const error = outcome?.status === 'rejected' ? userMessage(outcome.reason, fallback) : null;
-    note({ loading: false, error });
+    noteReading(tab, { loading: false, error });
   }
 
   const loadChats = () => readTab('chats', readThreads(), [], t('hub.chats_failed'));
