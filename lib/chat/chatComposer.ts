@@ -4,7 +4,7 @@ import type { ComposerAttachment } from './composerAttachment';
 import type { DraftKey, DraftSlot } from './draftSlot';
 import { chatDrafts } from './drafts';
 import { MODE_TOAST_MS } from './modeSwitch';
-import type { ComposerAccess, ComposerContent } from './savedMessage';
+import { type ComposerAccess, type ComposerContent, joinTexts, type SavedMessage } from './savedMessage';
 
 type Readable<Value> = Pick<Store<Value>, 'get' | 'subscribe'>;
 
@@ -15,6 +15,8 @@ export interface ChatComposer extends ComposerAccess {
   attachments: Readable<readonly ComposerAttachment[]>;
   /** The draft behind the composer now. An upload keeps the one that it began with. */
   slot(): DraftSlot;
+  /** Keeps a message for the next run of the app, until the function that this returns is called. */
+  keepUnsent(message: SavedMessage): () => void;
   /** The passage that the next message asks about. */
   quote: Store<string | null>;
   /** A short notice over the composer. */
@@ -51,18 +53,19 @@ export function createChatComposer({ thread, homeKey }: Pick<ChatState, 'thread'
     if (id === key) return;
     const before = key;
     key = id ?? scratchKey();
-    if (id !== null && typeof before === 'string') chatDrafts.move(before, id);
+    if (id === null) takeReturned();
+    else if (typeof before === 'string') chatDrafts.move(before, id);
     tell();
   }
 
-  /** A message that came back after its chat had been left before it had a thread. */
+  /** What was written in a chat that was left, or ended with the app, before it had a thread. */
   function takeReturned(): void {
     if (typeof key !== 'string') return;
     const returned = chatDrafts.slot(homeKey());
     if (returned.text() === '' && returned.images().length === 0) return;
     const own = slot();
-    own.setText(returned.text());
-    own.update(() => returned.images());
+    own.setText(joinTexts(own.text(), returned.text()));
+    own.update((images) => (images.length > 0 ? images : returned.images()));
     returned.setText('');
     returned.update(() => []);
   }
@@ -77,6 +80,8 @@ export function createChatComposer({ thread, homeKey }: Pick<ChatState, 'thread'
     setText: (text) => slot().setText(text),
     attachments: { get: () => slot().images(), subscribe },
     slot,
+    keepUnsent: (message) =>
+      (typeof key === 'number' ? slot() : chatDrafts.slot(homeKey())).keepUnsent(message),
     quote,
     toast: { get: toast.get, subscribe: toast.subscribe },
     showToast(text) {
@@ -93,10 +98,14 @@ export function createChatComposer({ thread, homeKey }: Pick<ChatState, 'thread'
     },
     follow(topicId) {
       let generation: number | null = null;
+      let left = false;
       function care(): void {
         if (generation !== chatDrafts.generation()) {
           generation = chatDrafts.generation();
-          chatDrafts.hydrate().catch(() => {}); // the composer works without the stored drafts
+          chatDrafts.hydrate().then(
+            () => !left && takeReturned(),
+            () => {}, // the composer works without the stored drafts
+          );
         }
         const topic = topicId.get();
         if (typeof key === 'number' && topic !== null) slot().bindTopic(topic);
@@ -105,6 +114,7 @@ export function createChatComposer({ thread, homeKey }: Pick<ChatState, 'thread'
       care();
       const stops = [thread.id.subscribe(followThread), chatDrafts.subscribe(care), topicId.subscribe(care)];
       return () => {
+        left = true;
         for (const stop of stops) stop();
         clearTimeout(toastTimer);
         // What was begun in a chat that never got a thread ends with it.

@@ -1,4 +1,5 @@
 import type { ComposerAttachment } from './composerAttachment';
+import { type DraftKey, isStoredKey } from './draftSlot';
 
 /** An attachment as it outlives the app's run. */
 export interface DraftImage
@@ -20,7 +21,7 @@ export interface ChatDraft {
   images: DraftImage[];
 }
 
-export type StoredDraft = [conversationId: number, draft: ChatDraft];
+export type StoredDraft = [key: DraftKey, draft: ChatDraft];
 
 type Fields = Record<string, unknown>;
 
@@ -78,14 +79,14 @@ export function parseDrafts(text: string | null): StoredDraft[] {
   const drafts: StoredDraft[] = [];
   for (const pair of stored) {
     if (!Array.isArray(pair) || pair.length !== 2) continue;
-    const [conversationId, draft] = pair;
-    if (!isId(conversationId) || !isRecord(draft) || !isText(draft.text)) continue;
+    const [key, draft] = pair;
+    if (!isStoredKey(key) || !isRecord(draft) || !isText(draft.text)) continue;
     const images = Array.isArray(draft.images)
       ? draft.images.map(parseImage).filter((image) => image !== null)
       : [];
     if (draft.text === '' && images.length === 0) continue;
     const at = isNumber(draft.at) ? draft.at : 0;
-    drafts.push([conversationId, { text: draft.text, topicId: idOrNull(draft.topicId), at, images }]);
+    drafts.push([key, { text: draft.text, topicId: idOrNull(draft.topicId), at, images }]);
   }
   return drafts;
 }

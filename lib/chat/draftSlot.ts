@@ -1,8 +1,16 @@
 import type { ComposerAttachment } from './composerAttachment';
 import type { SavedMessage } from './savedMessage';
 
-/** A thread's conversation id, or a text for a chat that has no thread yet. Only threads' drafts are stored. */
+/** A thread's conversation id, or a text for a chat that has no thread yet. */
 export type DraftKey = number | string;
+
+/** What the next new chat of a topic or subject begins with. */
+export const homeDraftKey = (topicId: number | null, subjectId?: string): string =>
+  topicId === null ? `subject:${subjectId ?? ''}` : `topic:${topicId}`;
+
+/** A new chat's own draft ends with the chat; the others are stored. */
+export const isStoredKey = (key: unknown): key is DraftKey =>
+  typeof key === 'number' ? Number.isInteger(key) && key > 0 : /^(topic|subject):/.test(String(key));
 
 /** One chat's draft. After an account change it holds nothing and keeps nothing: its screen asks for a new one. */
 export interface DraftSlot {

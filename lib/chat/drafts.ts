@@ -4,7 +4,7 @@ import { createQueue } from '../controls/queue';
 import type { ComposerAttachment } from './composerAttachment';
 import { draftTextOnOpen } from './draftOpening';
 import { type ChatDraft, draftImage, parseDrafts, type StoredDraft } from './draftRecords';
-import type { DraftKey, DraftSlot } from './draftSlot';
+import { type DraftKey, type DraftSlot, homeDraftKey, isStoredKey } from './draftSlot';
 import { type ComposerContent, putBack, type SavedMessage } from './savedMessage';
 
 /** So many drafts are stored, the newest ones. */
@@ -160,7 +160,7 @@ export function createDraftStore({ read, write, remove, now }: DraftStorage): Dr
   function serialised(): string | null {
     const stored: StoredDraft[] = [];
     for (const [key, draft] of drafts) {
-      if (typeof key !== 'number' || !hasContent(draft)) continue;
+      if (!isStoredKey(key) || !hasContent(draft)) continue;
       stored.push([key, draftRecord(draft)]);
     }
     if (stored.length === 0) return null;
@@ -332,12 +332,12 @@ export function createDraftStore({ read, write, remove, now }: DraftStorage): Dr
       return `${prefix}-${now().toString(36)}-${keysMade}`;
     },
     forgetThread: (conversationId) => drop(drafts.has(conversationId) ? [conversationId] : []),
-    forgetTopics: (topicIds) =>
-      drop(
-        [...drafts].flatMap(([key, { topicId }]) =>
-          topicId !== null && topicIds.includes(topicId) ? [key] : [],
-        ),
-      ),
+    forgetTopics(topicIds) {
+      const homes = topicIds.map((id): DraftKey => homeDraftKey(id));
+      const isTheirs = ([key, { topicId }]: [DraftKey, Draft]) =>
+        homes.includes(key) || (topicId !== null && topicIds.includes(topicId));
+      return drop([...drafts].filter(isTheirs).map(([key]) => key));
+    },
     reset() {
       forgetAll();
       tell();

@@ -182,6 +182,26 @@ it('finds a message again that was on its way when the phone ended the app', asy
   expect(chat.composer.slot().readyAt('img-1')).toEqual(expect.any(Number));
 });
 
+it('finds what was written in a new chat when the phone has ended the app', async () => {
+  services.answers['POST /topics'] = noConnection;
+  const chat = openOn(SUBJECT);
+  await chat.send(undefined, 'What is a force?');
+  chat.composer.setText('And');
+  appState.become('background');
+  await chatDrafts.settled();
+  const whenTheAppEnded = storage.values.get('quolo_chat_drafts@ada') ?? '';
+  appState.become('active');
+  chat.rows.set([]);
+  leave();
+  await chatDrafts.settled();
+  expect(storage.values.get('quolo_chat_drafts@ada')).toBeUndefined();
+
+  storage.values.set('quolo_chat_drafts@ada', whenTheAppEnded);
+  chatDrafts.reset();
+  const next = openOn(SUBJECT);
+  await vi.waitFor(() => expect(next.composer.text.get()).toBe('And What is a force?'));
+});
+
 it('opens a topic where the student left it, with what was typed meanwhile', async () => {
   await rememberLastOpen(7, 72);
   const threads = held(() => json([{ id: 71 }, { id: 72 }]));

@@ -17,12 +17,14 @@ import { type ChatHome, createChatHome } from './chatHome';
 import { type ChatState, createChatState, leaveChat, showThread, unsentIn } from './chatState';
 import type { TipContext } from './chatTips';
 import { type ChatUsage, createChatUsage } from './chatUsage';
+import { homeDraftKey } from './draftSlot';
 import { forgetLastChat, lastChatWhenLeft } from './lastChat';
 import { chooseEntryThread, readLastOpen, rememberLastOpen } from './lastOpenChats';
 import { createLiveVoice, type LiveVoice } from './liveVoice';
 import { createMapRows, type MapRows } from './mapRows';
 import { modeSwitchPress } from './modeSwitch';
 import { joinRunningSend } from './runningSends';
+import { joinTexts } from './savedMessage';
 import { type SendOptions, type SendPorts, sendMessage } from './sendMessage';
 import { createStudyRequests, type StudyRequests } from './studyRequests';
 import { createSummaryRows, type SummaryRows } from './summaryRows';
@@ -117,10 +119,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   const { topicId: entryTopic, subjectId, resumeId, fresh = false } = entry;
   /** The topic's last open thread is looked up first. */
   const choosesThread = entry.resumeLast && entryTopic !== null && resumeId !== null;
-  const homeKey = () => {
-    const topic = home.topicId.get();
-    return topic === null ? `subject:${subjectId ?? ''}` : `topic:${topic}`;
-  };
+  const homeKey = () => homeDraftKey(home.topicId.get(), subjectId);
   const state = createChatState(choosesThread ? null : resumeId, homeKey);
   const home = createChatHome(state, entry, (topic) => events.topicCreated(topic));
   const composer = createChatComposer(state);
@@ -161,7 +160,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   const sendPorts: SendPorts = {
     composer: () => ({ ...composer.composer(), mode: initialMode(modeMemory.get()) }),
     fillComposer: composer.fillComposer,
-    keepUnsent: (message) => composer.slot().keepUnsent(message),
+    keepUnsent: composer.keepUnsent,
     place: home.placeForMessage,
     deviceOption: (onLooking) => deviceOptionForSend((calls) => onLooking(lookingLabel(calls))),
     stream,
@@ -255,8 +254,13 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   let letGo = () => {};
   function keepUnsent(): void {
     letGo();
-    const unsent = appState.current() === 'active' ? null : unsentIn(state);
-    letGo = unsent ? composer.slot().keepUnsent(unsent) : () => {};
+    letGo = () => {};
+    if (appState.current() === 'active') return;
+    const unsent = unsentIn(state);
+    // What is typed into a thread is stored anyway.
+    const typed = thread.id.get() === null ? composer.text.get() : '';
+    const q = joinTexts(typed, unsent?.q ?? '');
+    if (unsent || q !== '') letGo = composer.keepUnsent({ images: [], ...unsent, q });
   }
 
   /** Sends the question that the map screen left, as soon as one can be sent. */
