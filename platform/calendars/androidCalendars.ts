@@ -9,26 +9,14 @@ import {
   requestCalendarPermissions,
 } from 'expo-calendar';
 import { createEventInCalendarAsync } from 'expo-calendar/legacy';
-import { READ_AROUND_DAYS, readEvents, type StoredEvent } from './readEvents';
+import { READ_AROUND_DAYS, readEvents } from './readEvents';
 import { pause, readUntilFound } from './readUntilFound';
 import type { NewPhoneEvent, PhoneCalendarAdapter, PhoneEvent, PhonePermission, PhoneSource } from './types';
-
-/** A calendar as Android gives it. The package's types for browsers know none of its fields. */
-interface StoredCalendar {
-  id: string;
-  title?: string | null;
-  color?: string | null;
-  source?: { id?: string | null; name?: string | null; isLocalAccount?: boolean };
-  allowsModifications?: boolean;
-}
 
 /** The colour of the calendar that the app makes for itself. */
 const OWN_COLOUR = '#5A52FF';
 
-const readCalendars = async (): Promise<StoredCalendar[]> => {
-  const found: object[] = await readUntilFound(() => getCalendars(EntityTypes.EVENT));
-  return found as StoredCalendar[];
-};
+const readCalendars = () => readUntilFound(() => getCalendars(EntityTypes.EVENT));
 
 const daysFrom = (date: Date, days: number): Date =>
   new Date(date.getFullYear(), date.getMonth(), date.getDate() + days);
@@ -36,8 +24,7 @@ const daysFrom = (date: Date, days: number): Date =>
 async function readEventsIn(calendarIds: readonly string[], from: Date, to: Date): Promise<PhoneEvent[]> {
   if (calendarIds.length === 0) return [];
   const around = [daysFrom(from, -READ_AROUND_DAYS), daysFrom(to, READ_AROUND_DAYS)] as const;
-  const stored: object[] = await listEvents([...calendarIds], ...around);
-  return readEvents(stored as StoredEvent[], from, to);
+  return readEvents(await listEvents([...calendarIds], ...around), from, to);
 }
 
 const timeZone = (): string => Intl.DateTimeFormat().resolvedOptions().timeZone;
