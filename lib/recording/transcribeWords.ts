@@ -1,4 +1,5 @@
 import { type CatalogueKey, t } from '@/i18n';
+import { relativeTime } from '@/i18n/dates';
 import { quotaMessage, quotaRefusalOf, quotaTitle } from '../usage/quotaRefusal';
 import type { TranscribeProgress } from './transcribeStarts';
 
@@ -83,6 +84,12 @@ export function transcribeFailure(error: unknown, lessonSeconds: number | null):
   if (typeof code === 'string') return { title: titleOfCode(code), message };
   const status = fieldOf(error, 'status');
   return typeof status === 'number' ? textForStatus(status, message) : { title: t('tx.cant_reach'), message };
+}
+
+/** When a transcription was tried, for the middle of a sentence: "just now", "yesterday", "5 Mar" */
+export function triedWhen({ at }: { at: number }): string {
+  const when = relativeTime(new Date(at).toISOString());
+  return when.charAt(0).toLowerCase() + when.slice(1);
 }
 
 /** "Transcribing… part 2 of 3". A lesson in one piece has no parts to tell of. */

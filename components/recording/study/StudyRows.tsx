@@ -6,14 +6,13 @@ import { AudioSummaryPanel } from '@/components/study/summary/AudioSummaryPanel'
 import { AudioSummarySheet, type SummarySheetRequest } from '@/components/study/summary/AudioSummarySheet';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import { relativeTime } from '@/i18n/dates';
 import type { AudioSummary, Recording } from '@/lib/backend/recordings';
 import { displayTopicTitle } from '@/lib/chat/topicEntry';
 import { transcriptHref } from '@/lib/recording/lessonAddress';
 import { transcribeOffer } from '@/lib/recording/pageTranscribe';
 import { askRow, type StudyRowState, topicRow, transcriptRow } from '@/lib/recording/studyRows';
 import { autoPickTopic } from '@/lib/recording/topicPicker';
-import { transcribeProgressLabel } from '@/lib/recording/transcribeWords';
+import { transcribeProgressLabel, triedWhen } from '@/lib/recording/transcribeWords';
 import { METRIC_INK } from '@/lib/theme/iconTiles';
 import { useLessonPageStyles } from '../LessonPage';
 import { useRecorder } from '../RecorderProvider';
@@ -50,7 +49,7 @@ export function StudyRows({ recording, listed, pickTopic }: StudyRowsProps) {
   const [summaryVersion, setSummaryVersion] = useState(0);
 
   const offer = transcribeOffer(recording, false, transcripts);
-  const tried = failure && relativeTime(new Date(failure.at).toISOString());
+  const tried = failure && triedWhen(failure);
   const topic = recording.topic && {
     ...recording.topic,
     title: displayTopicTitle(recording.topic.title),

@@ -3,10 +3,9 @@ import { Glyph } from '@/components/controls/Glyph';
 import { useOpenScreen } from '@/components/start/useOpenScreen';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import { relativeTime } from '@/i18n/dates';
 import type { TranscribeFailure } from '@/lib/recording/transcribeFailures';
 import type { TranscribeProgress } from '@/lib/recording/transcribeStarts';
-import { transcribeProgressLabel } from '@/lib/recording/transcribeWords';
+import { transcribeProgressLabel, triedWhen } from '@/lib/recording/transcribeWords';
 import { useLessonPageStyles } from '../LessonPage';
 
 interface TranscribeCardProps {
@@ -65,7 +64,6 @@ function Failure({ failure }: { failure: TranscribeFailure }) {
   const styles = useStyles();
   const { theme } = useTheme();
   const openScreen = useOpenScreen();
-  const when = relativeTime(new Date(failure.at).toISOString());
   return (
     <View>
       <View aria-live="polite">
@@ -74,7 +72,7 @@ function Failure({ failure }: { failure: TranscribeFailure }) {
           <Text style={styles.title}>{failure.title}</Text>
         </View>
         <Text style={styles.line}>{failure.message}</Text>
-        <Text style={styles.line}>{t('txpage.tried', { when })}</Text>
+        <Text style={styles.line}>{t('txpage.tried', { when: triedWhen(failure) })}</Text>
       </View>
       {failure.action === 'plans' && (
         <Pressable
