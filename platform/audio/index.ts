@@ -32,6 +32,9 @@ function end(player: PhonePlayer): void {
   player.release();
 }
 
+/** Whose name and buttons the locked phone shows. It is one player at a time. */
+let onLockScreen: PhonePlayer | null = null;
+
 export function createAudioPlayer(first: Sound | null, { intervalMs }: PlayerOptions): AudioPlayer {
   let phone: PhonePlayer | null = null;
   let rate = 1;
@@ -54,8 +57,15 @@ export function createAudioPlayer(first: Sound | null, { intervalMs }: PlayerOpt
     if (update.didJustFinish) phone?.pause();
   };
 
+  const claimLockScreen = () => {
+    if (!phone || !lockScreen) return;
+    onLockScreen = phone;
+    phone.setActiveForLockScreen(true, lockScreen);
+  };
+
   const drop = () => {
     if (!phone) return;
+    if (onLockScreen === phone) onLockScreen = null;
     phone.removeAllListeners('playbackStatusUpdate');
     // The service that shows the buttons hears of the end late, and would take the next player's away.
     if (lockScreen) phone.setActiveForLockScreen(false);
@@ -74,7 +84,7 @@ export function createAudioPlayer(first: Sound | null, { intervalMs }: PlayerOpt
     phone = createPhonePlayer(sound, { updateInterval: intervalMs });
     phone.addListener('playbackStatusUpdate', heard);
     phone.setPlaybackRate(rate);
-    if (lockScreen) phone.setActiveForLockScreen(true, lockScreen);
+    claimLockScreen();
   };
 
   replace(first);
@@ -82,6 +92,8 @@ export function createAudioPlayer(first: Sound | null, { intervalMs }: PlayerOpt
     play() {
       if (status.get().finished) phone?.seekTo(0);
       phone?.play();
+      // Another player may have taken it since. Without it, Android ends what plays on a locked phone.
+      if (onLockScreen !== phone) claimLockScreen();
     },
     pause: () => phone?.pause(),
     seekTo: async (seconds) => phone?.seekTo(seconds),
@@ -95,7 +107,7 @@ export function createAudioPlayer(first: Sound | null, { intervalMs }: PlayerOpt
     setLockScreen(info) {
       const shown = lockScreen !== null;
       lockScreen = info;
-      if (info) phone?.setActiveForLockScreen(true, info);
+      if (info) claimLockScreen();
       else if (shown) phone?.setActiveForLockScreen(false);
     },
     release: drop,
