@@ -33,7 +33,11 @@ export function useDocumentLoad({ uri, cacheName, sign }: ViewableDocument) {
     runLoadStep(state, sign, onProgress).then((action) => current && action && send(action));
     if (phase === 'loading') {
       pageOfDocument(state, readTemplate).then(
-        (text) => current && setHtml({ attempt, text }),
+        (text) => {
+          if (!current) return;
+          setHtml({ attempt, text });
+          countSign(); // starting the page takes an old phone long enough
+        },
         () => current && send({ type: 'failed', reason: 'webview' }),
       );
     }
