@@ -55,7 +55,11 @@ function LinkingWords({ words, place: { cx, y, maxWidth }, scheme }: LinkingWord
   const { linkFill, linkInk } = MAP_COLOURS[scheme];
   return (
     <View aria-hidden style={[styles.link, { left: cx - maxWidth / 2, top: y, width: maxWidth }]}>
-      <Text numberOfLines={1} style={[styles.words, { backgroundColor: linkFill, color: linkInk }]}>
+      <Text
+        numberOfLines={1}
+        allowFontScaling={false}
+        style={[styles.words, { backgroundColor: linkFill, color: linkInk }]}
+      >
         {words}
       </Text>
     </View>

@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, type TextStyle, View, type ViewStyle } from 'rea
 import { FittedText } from '@/components/controls/FittedText';
 import { t } from '@/i18n';
 import type { MapBranch, MapNode, MapStyle } from '@/lib/study/conceptMap';
-import { labelSize } from '@/lib/study/labelSize';
+import { breakableLabel, labelSize } from '@/lib/study/labelSize';
 import { branchColours, MAP_COLOURS } from '@/lib/study/mapColours';
 import type { MapBox, MapPlaces } from '@/lib/study/mapLayout';
 import type { Scheme } from '@/lib/theme/scheme';
@@ -46,6 +46,7 @@ function Node({ node, spoken, box, look, text, lines, smallest = 0.8, onSelect }
   const { paddingHorizontal = 0, borderWidth = 0 } = look;
   const room = box.width - 2 * (Number(paddingHorizontal) + Number(borderWidth));
   const fontSize = labelSize(node.label, text.fontSize, room, smallest);
+  const label = breakableLabel(node.label, fontSize, room);
   const lineHeight = Math.round((text.lineHeight ?? 0) * (fontSize / text.fontSize));
   return (
     <Pressable
@@ -57,11 +58,14 @@ function Node({ node, spoken, box, look, text, lines, smallest = 0.8, onSelect }
     >
       <FittedText
         numberOfLines={lines}
+        // The boxes don't grow with the phone's letters. The whole map can be zoomed.
+        allowFontScaling={false}
         textBreakStrategy="balanced"
+        android_hyphenationFrequency={label === node.label ? 'none' : 'normal'}
         minimumFontScale={(smallest * text.fontSize) / fontSize}
         style={[styles.label, text, { fontSize }, text.lineHeight !== undefined && { lineHeight }]}
       >
-        {node.label}
+        {label}
       </FittedText>
     </Pressable>
   );
@@ -148,7 +152,7 @@ export const BranchNodes = memo(function BranchNodes(props: BranchProps) {
             { backgroundColor: soft, borderColor: softLine },
           ]}
         >
-          <FittedText style={[styles.count, { color: softInk }]}>
+          <FittedText allowFontScaling={false} style={[styles.count, { color: softInk }]}>
             {t('map.folded', { count: folded.count })}
           </FittedText>
         </Pressable>
