@@ -1,6 +1,7 @@
 import type { Ref } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { FittedText } from '@/components/controls/FittedText';
 import { Glyph, type GlyphName } from '@/components/controls/Glyph';
 import { t } from '@/i18n';
 import { type MapStyle, mapStyleKey } from '@/lib/study/conceptMap';
@@ -31,9 +32,12 @@ export function MapHeader({ style, subtitle, scheme, chrome, onBack, more }: Map
         role="heading"
         style={[styles.pill, compact && styles.compactPill, { minHeight: round, backgroundColor: control }]}
       >
-        <Text numberOfLines={1} style={[styles.title, compact && styles.compactTitle, { color: controlInk }]}>
+        <FittedText
+          minimumFontScale={0.8}
+          style={[styles.title, compact && styles.compactTitle, { color: controlInk }]}
+        >
           {t(mapStyleKey(style))}
-        </Text>
+        </FittedText>
         {subtitle !== '' && (
           <Text
             numberOfLines={1}
