@@ -5,6 +5,7 @@ import type { DocumentKind } from '../backend/materials';
 import { ensureToken } from '../backend/tokens';
 import { DOCUMENT_KINDS } from '../documents/documentKinds';
 import { runGoogleConnect } from './connectOnline';
+import { driveFolder } from './driveFolder';
 import { codeOf, drivePickProblem, googleErrorWords } from './onlineWords';
 
 /** A Drive file on the phone, ready for the document upload. */
@@ -68,7 +69,7 @@ export async function pickFromDrive(
     return { outcome: 'failed', message: t('google.picker_not_opened') };
   }
   onPicked?.();
-  const folder = `${files.cacheFolder}drive-pick/${Date.now()}/`;
+  const folder = `${driveFolder()}${Date.now()}/`;
   await files.makeFolder(folder);
   const picked: PickedDriveFile[] = [];
   const problems: string[] = [];

@@ -3,6 +3,7 @@ import { type DeletionResult, deleteAccount } from '@/lib/account/deleteAccount'
 import { signOut } from '@/lib/account/signOut';
 import { ApiError, userMessage } from '@/lib/backend/errors';
 import { getAuthState } from '@/lib/backend/tokens';
+import { clearDriveFolder } from '@/lib/connectors/driveFolder';
 import { attemptAll } from '@/lib/controls/attemptAll';
 import { showAlert } from '@/lib/controls/dialogs';
 import { createStore } from '@/lib/controls/store';
@@ -25,7 +26,12 @@ import {
 } from './deletionWords';
 
 /** The files that other areas keep on this phone for the student who leaves. Each area adds what removes its own. */
-const KEPT_FILES: readonly (() => Promise<void>)[] = [clearDocumentCache, clearShareInbox, clearShareFolder];
+const KEPT_FILES: readonly (() => Promise<void>)[] = [
+  clearDocumentCache,
+  clearDriveFolder,
+  clearShareInbox,
+  clearShareFolder,
+];
 
 /** What can't be removed now keeps nobody from leaving. */
 const removeKeptFiles = (): Promise<void> => attemptAll(KEPT_FILES).catch(() => {});
