@@ -89,6 +89,8 @@ test('the chat behind the notebook can be deleted, and another one takes its pla
   await button(page, 'Delete').click();
   await expect(notebook.getByRole('tab', { name: 'Chats, 1' })).toBeVisible();
   await expect(open).toHaveText(/Photosynthesis/);
+  // While it fades, Escape is still its own.
+  await expect(page.getByRole('alertdialog')).toBeHidden();
   await page.keyboard.press('Escape');
   await expect(notebook).toBeHidden();
   await expect(page.getByText('Do plants sleep? #fast')).toBeHidden();
