@@ -16,22 +16,26 @@ import type { PhotoAttaching } from './photoAttaching';
 const WAITING_RETRY_MS = 15_000;
 
 interface Uploads {
-  photos: Pick<PhotoAttaching, 'upload'>;
-  documents: Pick<DocumentAttaching, 'attach' | 'uploadAgain'>;
+  photos: Pick<PhotoAttaching, 'uploadPhoto'>;
+  documents: Pick<DocumentAttaching, 'attachDocument' | 'uploadAgain'>;
 }
 
 /** Goes on with an attachment from where it stands. */
-export function goOn({ photos, documents }: Uploads, held: HeldAttachment, onFailure?: () => void): void {
+export function retryAttachment(
+  { photos, documents }: Uploads,
+  held: HeldAttachment,
+  onFailure?: () => void,
+): void {
   const item = held.get();
   if (!item) return;
   uploadCrumb('retry', `kind=${item.document ? 'file' : 'photo'}`);
-  if (!item.document) void photos.upload(held, { resume: item.failure?.prepared, onFailure });
+  if (!item.document) void photos.uploadPhoto(held, { resume: item.failure?.prepared, onFailure });
   else if (item.document.resourceId === null) void documents.uploadAgain(held);
-  else void documents.attach(held, item.document.resourceId);
+  else void documents.attachDocument(held, item.document.resourceId);
 }
 
 /** Brings the uploads of a reopened draft to their end, and renews what the backend would soon forget. */
-export function resumeUploads(chat: AttachingChat, uploads: Uploads): void {
+export function resumeDraftUploads(chat: AttachingChat, uploads: Uploads): void {
   const slot = chat.composer.slot();
   for (const step of resumePlan(slot.images(), slot, Date.now())) {
     const held = heldAttachment(slot, step.key);
@@ -39,18 +43,18 @@ export function resumeUploads(chat: AttachingChat, uploads: Uploads): void {
     const { document } = held.get() ?? {};
     // A ready document has its material still, unless an old draft has forgotten which one.
     if (document?.resourceId === null && step.kind === 'renew') held.change({ state: 'failed' });
-    else goOn(uploads, held);
+    else retryAttachment(uploads, held);
   }
 }
 
-const waitingIn = (chat: AttachingChat): ComposerAttachment[] => {
+const waitingRetries = (chat: AttachingChat): ComposerAttachment[] => {
   const slot = chat.composer.slot();
   return slot.images().filter(({ key, waiting }) => waiting && !slot.isLive(key));
 };
 
 /** Tries again what waits for a connection. A chat without a thread gets one first, and its attachments go along. */
-async function retryWaiting(chat: AttachingChat, uploads: Uploads): Promise<void> {
-  const waiting = waitingIn(chat);
+async function retryWaitingUploads(chat: AttachingChat, uploads: Uploads): Promise<void> {
+  const waiting = waitingRetries(chat);
   if (waiting.length === 0) return;
   uploadCrumb('retry waiting', `count=${waiting.length}`);
   if (chat.thread.id.get() === null && chat.home.exists()) {
@@ -61,7 +65,7 @@ async function retryWaiting(chat: AttachingChat, uploads: Uploads): Promise<void
     }
   }
   const slot = chat.composer.slot();
-  for (const { key } of waitingIn(chat)) goOn(uploads, heldAttachment(slot, key));
+  for (const { key } of waitingRetries(chat)) retryAttachment(uploads, heldAttachment(slot, key));
 }
 
 const isBeingRead = ({ document }: ComposerAttachment): boolean => {
@@ -122,7 +126,7 @@ export function careForAttachments(chat: AttachingChat, uploads: Uploads): () =>
   async function retry(): Promise<void> {
     if (retrying) return;
     retrying = true;
-    await retryWaiting(chat, uploads);
+    await retryWaitingUploads(chat, uploads);
     retrying = false;
   }
 
@@ -132,7 +136,7 @@ export function careForAttachments(chat: AttachingChat, uploads: Uploads): () =>
     if (key !== resumed || generation !== chatDrafts.generation()) {
       resumed = key;
       generation = chatDrafts.generation();
-      if (typeof key === 'number') resumeUploads(chat, uploads);
+      if (typeof key === 'number') resumeDraftUploads(chat, uploads);
     }
     reading.check();
   }

@@ -122,7 +122,7 @@ test('a photo that is removed while it uploads stays nowhere', async () => {
   openOn(THREAD);
   await attachments.addPhotos('library');
   await confirmed.asked;
-  attachments.remove(chat.composer.attachments.get()[0]?.key ?? '');
+  attachments.removeAttachment(chat.composer.attachments.get()[0]?.key ?? '');
   confirmed.letGo();
   await vi.waitFor(() => expect(called('DELETE /chat/attachments/1')).toBe(1));
   expect(states()).toEqual([]);
@@ -208,9 +208,9 @@ test('more photos than fit are cut, and the student hears of it', async () => {
 
 test('a chat without a home takes no files, and a refused photo says why', async () => {
   openOn({});
-  await attachments.choose('files');
+  await attachments.onAttachMenuRow('files');
   services.answers['POST /chat/attachments'] = () => json({ detail: { code: 'photo_too_large' } }, 422);
-  await attachments.choose('photoOrVideo');
+  await attachments.onAttachMenuRow('photoOrVideo');
   await vi.waitFor(() => expect(states()).toEqual(['failed']));
   expect(told()).toEqual(["Can't add a document here", 'That photo is over 2 MB. Try a smaller one.']);
 });

@@ -9,7 +9,7 @@ import { failedFileMessage } from '@/lib/documents/documentUploadPorts';
 import { canRetryRead } from '@/lib/documents/uploadRules';
 import { chatFilesRowReport } from '@/lib/documents/uploadWords';
 import { type AttachingChat, letGo } from './attachingChat';
-import { careForAttachments, goOn } from './attachmentCare';
+import { careForAttachments, retryAttachment } from './attachmentCare';
 import type { AttachSource } from './composerChoices';
 import { createDocumentAttaching, type DocumentAttaching } from './documentAttaching';
 import { type HeldAttachment, heldAttachment, removeFromDraft } from './heldAttachment';
@@ -21,8 +21,8 @@ export interface ChatAttachments {
   addPhotos: PhotoAttaching['add'];
   addDocument: DocumentAttaching['add'];
   /** A row of the menu under the plus button. */
-  choose(source: AttachSource | 'drive'): Promise<void>;
-  remove(key: string): void;
+  onAttachMenuRow(source: AttachSource | 'drive'): Promise<void>;
+  removeAttachment(key: string): void;
   /** Says what is wrong with an attachment, and offers a way on. */
   askAboutFailed(key: string): void;
   /** Uploads what waits or was interrupted, until the function that it returns is called. */
@@ -34,7 +34,7 @@ export function createChatAttachments(chat: AttachingChat, seeUsage: () => void)
   const documents = createDocumentAttaching(chat, seeUsage);
   const held = (key: string) => heldAttachment(chat.composer.slot(), key);
 
-  function remove(key: string): void {
+  function removeAttachment(key: string): void {
     const { slot, get } = held(key);
     const item = get();
     if (!item) return;
@@ -49,10 +49,10 @@ export function createChatAttachments(chat: AttachingChat, seeUsage: () => void)
     const { title, message } = attachFailureAlert(item.failure, item.document ? 'file' : 'photo');
     showAlert(title, message, [
       { text: t('common.cancel'), style: 'cancel' },
-      { text: t('images.remove'), style: 'destructive', onPress: () => remove(attachment.key) },
+      { text: t('images.remove'), style: 'destructive', onPress: () => removeAttachment(attachment.key) },
       {
         text: t('common.try_again'),
-        onPress: () => goOn({ photos, documents }, attachment, () => askAboutUpload(attachment)),
+        onPress: () => retryAttachment({ photos, documents }, attachment, () => askAboutUpload(attachment)),
       },
     ]);
   }
@@ -97,14 +97,14 @@ export function createChatAttachments(chat: AttachingChat, seeUsage: () => void)
   return {
     addPhotos: photos.add,
     addDocument: documents.add,
-    async choose(source) {
+    async onAttachMenuRow(source) {
       if (source === 'camera') return photos.add('camera');
       if (source === 'photoOrVideo') return photos.add('library');
       const report = chat.home.exists() ? null : chatFilesRowReport(null);
       if (report) return showAlert(report.title, report.message);
       return source === 'drive' ? chooseFromDrive() : documents.add();
     },
-    remove,
+    removeAttachment,
     askAboutFailed(key) {
       const attachment = held(key);
       const row = attachment.get()?.document?.row;

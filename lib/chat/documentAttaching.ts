@@ -39,7 +39,7 @@ export interface DocumentAttaching {
   /** Uploads a document of a draft once more, as a new material. */
   uploadAgain(held: HeldAttachment): Promise<void>;
   /** Lets the next message carry a material of the topic, which is the chat's when left out. */
-  attach(held: HeldAttachment, resourceId: number, topicId?: number | null): Promise<void>;
+  attachDocument(held: HeldAttachment, resourceId: number, topicId?: number | null): Promise<void>;
 }
 
 /** The document of a draft as a picked file. After a restart only its name tells its kind. */
@@ -50,7 +50,11 @@ function pickedAgain({ uri, document }: ComposerAttachment): PickedDocument {
 }
 
 export function createDocumentAttaching(chat: AttachingChat, seeUsage: () => void): DocumentAttaching {
-  const attach: DocumentAttaching['attach'] = async (held, resourceId, topicId = chat.home.topicId.get()) => {
+  const attachDocument: DocumentAttaching['attachDocument'] = async (
+    held,
+    resourceId,
+    topicId = chat.home.topicId.get(),
+  ) => {
     const { slot, key } = held;
     if (!held.get()) return;
     if (topicId === null) {
@@ -121,7 +125,7 @@ export function createDocumentAttaching(chat: AttachingChat, seeUsage: () => voi
     if (result.stage !== 'cancelled' && result.stage !== 'busy') void chat.usage.read();
 
     if (result.stage === 'uploaded') {
-      if (held?.get()) await attach(held, result.resourceId, topicId);
+      if (held?.get()) await attachDocument(held, result.resourceId, topicId);
       return;
     }
     if ('offline' in result && result.offline) {
@@ -138,7 +142,7 @@ export function createDocumentAttaching(chat: AttachingChat, seeUsage: () => voi
   }
 
   return {
-    attach,
+    attachDocument,
     async add(handed) {
       if (roomOrNotice(chat) === 0) return;
       await run(handed ? { given: { ...handed, mime: null } } : {});

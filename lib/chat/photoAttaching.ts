@@ -7,6 +7,7 @@ import {
   AttachStepError,
   attachFailureOf,
   imagePickerAlert,
+  OPEN_SETTINGS_LABEL,
   ShowableImageError,
 } from '@/lib/documents/attachFailures';
 import { attachImage, type PhotoSource, pickImages } from '@/lib/documents/attachImages';
@@ -36,7 +37,10 @@ export interface PhotoAttaching {
   /** From the camera or the phone's photos, or those that another app has shared. */
   add(source: PhotoSource, shared?: readonly PickedPhoto[]): Promise<void>;
   /** Uploads a photo of a draft, from the start or from where an earlier try has left off. */
-  upload(held: HeldAttachment, options?: { resume?: PickedPhoto; onFailure?: () => void }): Promise<void>;
+  uploadPhoto(
+    held: HeldAttachment,
+    options?: { resume?: PickedPhoto; onFailure?: () => void },
+  ): Promise<void>;
 }
 
 const uploading = (photo: PickedPhoto, waiting: boolean): ComposerAttachment => ({
@@ -68,7 +72,7 @@ function tellPickerFailure(error: unknown): void {
   else {
     showAlert(title, message, [
       { text: t('common.not_now'), style: 'cancel' },
-      { text: t('common.open_settings'), onPress: () => void links.openSystemSettings().catch(() => {}) },
+      { text: OPEN_SETTINGS_LABEL(), onPress: () => void links.openSystemSettings().catch(() => {}) },
     ]);
   }
 }
@@ -96,7 +100,7 @@ export function createPhotoAttaching(chat: AttachingChat, seeUsage: () => void):
     return true;
   }
 
-  const upload: PhotoAttaching['upload'] = async (held, { resume, onFailure } = {}) => {
+  const uploadPhoto: PhotoAttaching['uploadPhoto'] = async (held, { resume, onFailure } = {}) => {
     const { slot, key } = held;
     const photo = held.get();
     if (!photo) return;
@@ -128,7 +132,7 @@ export function createPhotoAttaching(chat: AttachingChat, seeUsage: () => void):
   };
 
   return {
-    upload,
+    uploadPhoto,
     async add(source, shared) {
       if (picking) return;
       uploadCrumb('tap', `kind=photo source=${source}`);
@@ -157,7 +161,7 @@ export function createPhotoAttaching(chat: AttachingChat, seeUsage: () => void):
       const slot = slotIn(chat, visit);
       const added = picked.photos.map((photo) => uploading(photo, offline));
       addToDraft(slot, added);
-      if (!offline) for (const { key } of added) void upload(heldAttachment(slot, key));
+      if (!offline) for (const { key } of added) void uploadPhoto(heldAttachment(slot, key));
       if (picked.cutLine) showAlert(picked.cutLine);
     },
   };

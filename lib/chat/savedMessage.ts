@@ -1,10 +1,10 @@
-import type { SentAttachment } from '@/lib/documents/messageAttachments';
+import type { MessageImage } from '@/lib/documents/messageAttachments';
 import type { ComposerAttachment } from './composerAttachment';
 
 /** A message that was refused for want of budget, kept for the student. */
 export interface SavedMessage {
   q: string;
-  images: readonly SentAttachment[];
+  images: readonly MessageImage[];
   quote?: string;
 }
 
@@ -38,7 +38,7 @@ export function keepRefused(saved: SavedMessage | null, refused: SavedMessage): 
   };
 }
 
-function readyAgain({ key, uri, width, height, attachmentId, thumbUri, document }: SentAttachment) {
+function readyAgain({ key, uri, width, height, attachmentId, thumbUri, document }: MessageImage) {
   if (!uri || attachmentId === undefined) return [];
   const item: ComposerAttachment = { key, uri, width, height, state: 'ready', attachmentId };
   if (thumbUri) item.thumbUri = thumbUri;
@@ -50,7 +50,7 @@ function readyAgain({ key, uri, width, height, attachmentId, thumbUri, document 
 }
 
 /** The attachments of a message that did not go, as the composer holds them. They are still uploaded. */
-export const attachmentsAgain = (images: readonly SentAttachment[]): ComposerAttachment[] =>
+export const attachmentsAgain = (images: readonly MessageImage[]): ComposerAttachment[] =>
   images.flatMap(readyAgain);
 
 /** The composer once the message is back in it. Attachments and a quote of the student's own stay as they are. */

@@ -10,7 +10,7 @@ import {
 } from '@/lib/backend/fileReading';
 import type { DeviceOption } from '@/lib/connectors/deviceTools';
 import { createStore } from '@/lib/controls/store';
-import type { SentAttachment } from '@/lib/documents/messageAttachments';
+import type { MessageImage } from '@/lib/documents/messageAttachments';
 import { attachmentsOnSend, canSend } from '@/lib/documents/uploadGates';
 import type { AnswerMode } from './answerModes';
 import { endLimit } from './chatLimit';
@@ -27,7 +27,7 @@ export interface SendOptions {
   q: string;
   mode: AnswerMode;
   /** Without them the composer's attachments go along, and stay there as well. */
-  images?: readonly SentAttachment[];
+  images?: readonly MessageImage[];
   quote?: string;
   /** The failed row that this try replaces. It stays if the message can't be sent now. */
   replaces?: string;

@@ -6,7 +6,7 @@ import { type StartedInChat, startConceptMap, startFullSummary } from '@/lib/bac
 import { showAlert } from '@/lib/controls/dialogs';
 import { createStore, type Store } from '@/lib/controls/store';
 import { deleteLocalFile } from '@/lib/documents/documentFiles';
-import type { SentAttachment } from '@/lib/documents/messageAttachments';
+import type { MessageImage } from '@/lib/documents/messageAttachments';
 import { attachmentsOnSend } from '@/lib/documents/uploadGates';
 import { mapPrefs } from '@/lib/settings/mapPrefs';
 import { mapStyleKey } from '@/lib/study/conceptMap';
@@ -104,7 +104,7 @@ export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRe
   interface Begun {
     visit: ThreadVisit;
     started: StartedInChat;
-    question: Pick<ChatRow, 'text'> & { images?: readonly SentAttachment[] };
+    question: Pick<ChatRow, 'text'> & { images?: readonly MessageImage[] };
     answer: Partial<ChatRow>;
   }
 

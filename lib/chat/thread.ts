@@ -3,7 +3,7 @@ import { ApiError, isUnreachable } from '@/lib/backend/errors';
 import type { PracticeStatus } from '@/lib/backend/practice';
 import type { LessonRecordingRef } from '@/lib/backend/recordings';
 import type { ChatMessage, MessageSummary } from '@/lib/backend/threads';
-import { attachmentOfHistory, type SentAttachment } from '@/lib/documents/messageAttachments';
+import { attachmentOfHistory, type MessageImage } from '@/lib/documents/messageAttachments';
 import { type MapState, mapStateOf } from '@/lib/study/conceptMap';
 import type { SendFailureKind } from '@/lib/usage/failedSend';
 import type { AnswerMode } from './answerModes';
@@ -28,7 +28,7 @@ export interface ChatRow {
   /** "error" rows are the chat's own notices. */
   role: 'user' | 'assistant' | 'error';
   text: string;
-  images?: readonly SentAttachment[];
+  images?: readonly MessageImage[];
   /** The passage that the message asks about. */
   quote?: string;
   /** The reply is still arriving. */

@@ -4,6 +4,8 @@ import { crumbReason } from './uploadCrumbs';
 
 export const IMAGE_PICKER_UNAVAILABLE = (): string => t('images.picker_unavailable');
 export const CAMERA_PERMISSION_DENIED = (): string => t('images.camera_denied');
+export const CAMERA_PERMISSION_TITLE = (): string => t('images.camera_off_title');
+export const OPEN_SETTINGS_LABEL = (): string => t('common.open_settings');
 export const IMAGE_RETRY_LABEL = (): string => t('images.retry');
 
 type AttachStep = AttachFailure['step'];
@@ -81,7 +83,7 @@ export function imagePickerAlert(message: string | null): {
   openSettings: boolean;
 } {
   if (message !== null && message === CAMERA_PERMISSION_DENIED()) {
-    return { title: t('images.camera_off_title'), message, openSettings: true };
+    return { title: CAMERA_PERMISSION_TITLE(), message, openSettings: true };
   }
   return { title: message ?? IMAGE_PICKER_UNAVAILABLE(), openSettings: false };
 }

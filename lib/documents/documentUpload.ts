@@ -115,11 +115,11 @@ async function staged<Picked extends PickedDocument>(
   }
 }
 
+/** What came of a look into a file. */
+type ContentVerdict = AcceptedDocument | 'unsupported' | 'too_large';
+
 /** Looks into a file whose name and type don't tell what it is. */
-async function kindFromContent(
-  ports: DocumentUploadPorts,
-  picked: PickedDocument,
-): Promise<AcceptedDocument | 'unsupported' | 'too_large'> {
+async function kindFromContent(ports: DocumentUploadPorts, picked: PickedDocument): Promise<ContentVerdict> {
   const { readBytes } = ports;
   const isNamedOtherwise = namesAnotherType(picked.name);
   if (!readBytes) return 'unsupported';

@@ -4,7 +4,7 @@ import type { MessageAttachment } from '@/lib/backend/threads';
 import { kindOfMime } from './documentKinds';
 
 /** A photo or document of a message in the thread. */
-export interface SentAttachment {
+export interface MessageImage {
   key: string;
   /** The local file, while this phone has it. */
   uri?: string;
@@ -35,7 +35,7 @@ export function attachmentDocumentName(attachment: NamedMime): string | null {
 }
 
 /** An attachment as the backend lists it with its message. */
-export function attachmentOfHistory(attachment: MessageAttachment): SentAttachment {
+export function attachmentOfHistory(attachment: MessageAttachment): MessageImage {
   const { id, width, height } = attachment;
   const kind = attachmentDocumentKind(attachment);
   const name = attachmentDocumentName(attachment);

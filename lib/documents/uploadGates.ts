@@ -1,7 +1,7 @@
 import { t } from '@/i18n';
 import type { DocumentKind } from '@/lib/backend/materials';
 import type { ComposerAttachment } from '@/lib/chat/composerAttachment';
-import type { SentAttachment } from './messageAttachments';
+import type { MessageImage } from './messageAttachments';
 
 /** How many photos and files a message takes while nobody has said otherwise. */
 export const CHAT_IMAGE_LIMIT = 4;
@@ -48,9 +48,9 @@ export const readyIds = (items: readonly ComposerAttachment[]): number[] =>
     state === 'ready' && attachmentId !== null ? [attachmentId] : [],
   );
 
-function sentAttachment(item: ComposerAttachment): SentAttachment {
+function sentAttachment(item: ComposerAttachment): MessageImage {
   const { key, uri, width, height, attachmentId, thumbUri, document } = item;
-  const sent: SentAttachment = { key, uri, width, height };
+  const sent: MessageImage = { key, uri, width, height };
   if (attachmentId !== null) sent.attachmentId = attachmentId;
   if (document) {
     const { name, kind, resourceId } = document;
@@ -62,7 +62,7 @@ function sentAttachment(item: ComposerAttachment): SentAttachment {
 /** The composer's attachments as the message shows them, and their ids for the backend. */
 export const attachmentsOnSend = (
   items: readonly ComposerAttachment[],
-): { message: SentAttachment[]; ids: number[] } => ({
+): { message: MessageImage[]; ids: number[] } => ({
   message: items.map(sentAttachment),
   ids: readyIds(items),
 });

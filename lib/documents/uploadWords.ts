@@ -15,7 +15,7 @@ export const CHAT_DOCUMENT_UNSETTLED = (): string => t('doc.unsettled');
 const PDF_READ_MAX_PAGES = 10;
 const OFFICE_READ_MAX = { pages: 10, slides: 20, cells: 2000 } as const;
 
-const FAILURES: Readonly<Record<string, CatalogueKey | undefined>> = {
+const FAILURE_MESSAGES: Readonly<Record<string, CatalogueKey | undefined>> = {
   absent: 'doc.fail_absent',
   empty: 'doc.fail_empty',
   wrong_type: 'doc.fail_wrong_type',
@@ -60,8 +60,8 @@ export function failureMessage(code: string | null | undefined, kind?: string | 
   const isOffice = isOfficeKind(kind);
   if (code === 'too_many_pages')
     return isOffice ? officeTooBigMessage(kind) : tooManyPagesMessage(PDF_READ_MAX_PAGES);
-  const own = (words: typeof FAILURES) => (Object.hasOwn(words, code) ? words[code] : undefined);
-  return t((isOffice && own(OFFICE_FAILURES)) || own(FAILURES) || 'doc.fail_unknown');
+  const own = (words: typeof FAILURE_MESSAGES) => (Object.hasOwn(words, code) ? words[code] : undefined);
+  return t((isOffice && own(OFFICE_FAILURES)) || own(FAILURE_MESSAGES) || 'doc.fail_unknown');
 }
 
 type FileState = Pick<ResourceFile, 'status' | 'failure_code'>;

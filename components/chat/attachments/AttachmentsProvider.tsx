@@ -57,7 +57,7 @@ export function AttachmentsProvider({ children }: { children: ReactNode }) {
 
   const menu = useAnchoredMenu<AttachMenuPayload>({
     anchorOf: () => menuButton.current,
-    onSelect: (row) => void attachments.use(({ choose }) => choose(attachSourceAt(row))),
+    onSelect: (row) => void attachments.use(({ onAttachMenuRow }) => onAttachMenuRow(attachSourceAt(row))),
   });
   const newestMenu = useRef(menu);
   newestMenu.current = menu;

@@ -14,7 +14,7 @@ export function ComposerAttachments() {
     <Animated.View entering={FadeIn.duration(180)}>
       <ComposerThumbnails
         images={items}
-        onRemove={(key) => void attachments.use(({ remove }) => remove(key))}
+        onRemove={(key) => void attachments.use(({ removeAttachment }) => removeAttachment(key))}
         onRetry={(key) => void attachments.use(({ askAboutFailed }) => askAboutFailed(key))}
         onOpen={openPicture}
         onOpenDocument={viewDocument}

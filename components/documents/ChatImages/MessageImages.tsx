@@ -8,7 +8,7 @@ import { getChatAttachmentUrl } from '@/lib/backend/attachments';
 import { isShareCopy } from '@/lib/chat/sharedCopy';
 import { attachmentCacheName } from '@/lib/documents/cacheNames';
 import { opensInApp } from '@/lib/documents/documentKinds';
-import type { SentAttachment } from '@/lib/documents/messageAttachments';
+import type { MessageImage } from '@/lib/documents/messageAttachments';
 import { IMAGE_ROW_HEIGHT, rowImageWidth } from '@/lib/documents/photoSizes';
 import { knownPictureAddress, sentPictureAddress } from '@/lib/documents/sentPictures';
 import { thumbOf } from '@/lib/documents/uploadGates';
@@ -16,7 +16,7 @@ import type { ViewableDocument } from '@/lib/documents/viewedDocument';
 import { useShownFile } from '../useShownFile';
 
 interface MessageImagesProps {
-  images: readonly SentAttachment[];
+  images: readonly MessageImage[];
   /** Takes a picture's address. */
   onOpen: (uri: string) => void;
   onOpenDocument: (document: ViewableDocument) => void;
@@ -47,7 +47,7 @@ export function MessageImages({ images, onOpen, onOpenDocument }: MessageImagesP
 }
 
 /** The file on this phone. Copies of what other apps have shared were deleted when the message went. */
-const localFileOf = ({ uri, attachmentId }: SentAttachment): string | null =>
+const localFileOf = ({ uri, attachmentId }: MessageImage): string | null =>
   uri && !(attachmentId !== undefined && isShareCopy(uri)) ? uri : null;
 
 /** Where a picture can be loaded from; null until that is known, and for good when the backend doesn't say. */
@@ -69,7 +69,7 @@ function usePictureAddress(local: string | null, attachmentId: number | undefine
   return local ?? signed;
 }
 
-function PictureCell({ item, onOpen }: { item: SentAttachment; onOpen: (uri: string) => void }) {
+function PictureCell({ item, onOpen }: { item: MessageImage; onOpen: (uri: string) => void }) {
   const styles = useStyles();
   const { attachmentId, width, height } = item;
   const local = localFileOf(item);
@@ -98,8 +98,8 @@ function PictureCell({ item, onOpen }: { item: SentAttachment; onOpen: (uri: str
 }
 
 interface DocumentCellProps {
-  item: SentAttachment;
-  document: NonNullable<SentAttachment['document']>;
+  item: MessageImage;
+  document: NonNullable<MessageImage['document']>;
   onOpen: (document: ViewableDocument) => void;
 }
 
