@@ -1,7 +1,9 @@
 import { openUntilReturn } from '@/platform/browserSession';
 import { noteAccount } from '../account/activeAccount';
+import { unreachable } from '../backend/errors';
 import { finishGoogleConnect, startGoogleConnect } from '../backend/google';
 import { finishNotionConnect, startNotionConnect } from '../backend/notion';
+import { DeadlineError, withDeadline } from '../controls/waiting';
 import type { GoogleServiceKind } from './googleReplies';
 import { googleStore } from './googleStore';
 import { notionStore } from './notionStore';
@@ -16,6 +18,17 @@ export type GoogleConnectOutcome =
 
 export type NotionConnectOutcome = 'connected' | 'cancelled' | 'denied' | 'failed';
 
+const REPLY_WAIT_MS = 20_000;
+
+/**
+ * One connection is made at a time, so one that waited for good would keep every other from being made: a reply that
+ * takes too long counts as none.
+ */
+const inTime = <Reply>(asked: Promise<Reply>): Promise<Reply> =>
+  withDeadline(asked, REPLY_WAIT_MS, 'connection').catch((failure) => {
+    throw failure instanceof DeadlineError ? unreachable(failure) : failure;
+  });
+
 /**
  * Lets the student allow a Google service, and with `pick` choose files in Google's own window, which offers `fileIds`
  * if there are any. Rejects when the connection could not even begin.
@@ -27,7 +40,7 @@ export async function runGoogleConnect(
 ): Promise<GoogleConnectOutcome> {
   const sameAccount = noteAccount();
   const { verifier, challenge } = await makeProofKey();
-  const address = await startGoogleConnect(kind, connectVariant(), challenge, pick, fileIds);
+  const address = await inTime(startGoogleConnect(kind, connectVariant(), challenge, pick, fileIds));
   const link = await openUntilReturn(address, googleReturnUrl());
   if (link === null) return { outcome: 'cancelled' };
   const end = parseGoogleReturn(link);
@@ -36,7 +49,7 @@ export async function runGoogleConnect(
   // Whoever signed in meanwhile must not be handed this student's permission.
   if (!sameAccount()) return { outcome: 'failed' };
   try {
-    const status = await finishGoogleConnect(end.code, end.state, verifier);
+    const status = await inTime(finishGoogleConnect(end.code, end.state, verifier));
     if (!sameAccount()) return { outcome: 'failed' };
     googleStore.set(status);
     return status?.[kind].connected ? { outcome: 'connected', picked: end.picked } : { outcome: 'failed' };
@@ -49,14 +62,14 @@ export async function runGoogleConnect(
 export async function runNotionConnect(): Promise<NotionConnectOutcome> {
   const sameAccount = noteAccount();
   const { verifier, challenge } = await makeProofKey();
-  const address = await startNotionConnect(connectVariant(), challenge);
+  const address = await inTime(startNotionConnect(connectVariant(), challenge));
   const link = await openUntilReturn(address, returnUrl());
   if (link === null) return 'cancelled';
   const end = parseReturn(link);
   if (!end) return 'failed';
   if ('error' in end) return end.error;
   if (!sameAccount()) return 'failed';
-  const status = await finishNotionConnect(end.code, end.state, verifier);
+  const status = await inTime(finishNotionConnect(end.code, end.state, verifier));
   if (!sameAccount()) return 'failed';
   notionStore.set(status);
   return status?.connected ? 'connected' : 'failed';

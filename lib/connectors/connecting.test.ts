@@ -1,7 +1,8 @@
-import { beforeEach, describe, expect, it, test } from 'vitest';
+import { beforeEach, describe, expect, it, test, vi } from 'vitest';
 import { setActiveAccount } from '@/lib/account/activeAccount';
 import { browserSession } from '@/platform/browserSession/index.double';
 import { sha256 } from '@/platform/digest';
+import { BackendUnreachableError } from '../backend/errors';
 import { held, json, scriptServices, storeSession, tokenOf } from '../backend/scriptedServices';
 import { runGoogleConnect, runNotionConnect } from './connectOnline';
 import { googleStore } from './googleStore';
@@ -100,6 +101,17 @@ describe('connecting Google', () => {
     services.answers['POST /google/connect'] = () => json({ detail: 'google_off' }, 409);
     await expect(runGoogleConnect('drive')).rejects.toThrow('google_off');
   });
+});
+
+test('a page that never comes is no connection', async () => {
+  vi.useFakeTimers();
+  const never = held(() => json({}));
+  services.answers['POST /notion/connect'] = never.answer;
+  const failure = expect(runNotionConnect()).rejects.toThrow(BackendUnreachableError);
+  await never.asked;
+  vi.advanceTimersByTime(20_000);
+  await failure;
+  vi.useRealTimers();
 });
 
 test('a Notion that answers nonsense is not known any more', async () => {
