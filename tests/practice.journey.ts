@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
 import { DEMO_EMAIL } from '../dev-backend';
 import { signedIn } from './device';
@@ -58,6 +59,29 @@ test('a round of cards and a quiz come back with what was missed', async ({ cont
   await button(page, /^[ABC]\. 4$/).click();
   await button(page, 'See results').click();
   await expect(page.getByRole('heading', { name: '100%' })).toBeVisible();
+});
+
+test('cards and a quiz leave the app as files', async ({ context, page, backend }) => {
+  await signedIn(context, backend, DEMO_EMAIL);
+  await page.goto(`/chat?topicId=${backend.student(DEMO_EMAIL).topics[0]?.id}`);
+  await page.getByRole('textbox').fill('Show me #blocks #fast');
+  await button(page, 'Send').click();
+  const fileFrom = async (name: string) => {
+    const coming = page.waitForEvent('download');
+    await button(page, name).click();
+    const download = await coming;
+    return { name: download.suggestedFilename(), bytes: await readFile(await download.path()) };
+  };
+
+  const quiz = await fileFrom('Print the quiz (PDF, answers on the last page)');
+  expect(quiz.name).toBe('A quick one.pdf');
+  expect(quiz.bytes.subarray(0, 5).toString()).toBe('%PDF-');
+  await button(page, 'Download the flashcards').click();
+  await button(page, 'Cancel').click();
+  await button(page, 'Download the flashcards').click();
+  const cards = await fileFrom('Anki / Quizlet (.txt)');
+  expect(cards.name).toBe('Squares.txt');
+  expect(cards.bytes.toString()).toBe('$7^2$\t49\n$12^2$\t144\n');
 });
 
 test('the chips of a chat make a summary to read and one to hear', async ({ context, page, backend }) => {
