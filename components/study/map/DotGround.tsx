@@ -32,5 +32,6 @@ export const DotGround = memo(function DotGround({ width, height, color }: DotGr
 });
 
 const styles = StyleSheet.create({
-  ground: { position: 'absolute', left: 0, top: 0, pointerEvents: 'none' },
+  // The last cells reach beyond the screen, which a browser could otherwise scroll to.
+  ground: { ...StyleSheet.absoluteFill, overflow: 'hidden', pointerEvents: 'none' },
 });

@@ -146,4 +146,4 @@ function MapGround({ children }: { children: ReactNode }) {
   );
 }
 
-const styles = StyleSheet.create({ ground: { flex: 1, overflow: 'hidden' } });
+const styles = StyleSheet.create({ ground: { flex: 1 } });
