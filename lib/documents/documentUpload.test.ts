@@ -133,6 +133,13 @@ test('one picker at a time', async () => {
   expect(await runDocumentUpload(portsFor())).toMatchObject({ stage: 'uploaded' });
 });
 
+test('a picker that Android has taken away with the window keeps no other one closed', async () => {
+  void runDocumentUpload(portsFor({ pick: () => new Promise(() => {}) }));
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 10_000);
+  expect(await runDocumentUpload(portsFor())).toMatchObject({ stage: 'uploaded' });
+  clock.mockRestore();
+});
+
 const offline = unreachable('');
 const refused = new ApiError(403, 'The address has expired.');
 

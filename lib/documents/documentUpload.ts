@@ -85,19 +85,26 @@ export type DocumentUploadResult =
   | { stage: 'unconfirmed'; resourceId: number; message: string; offline?: true }
   | { stage: 'uploaded'; resourceId: number };
 
-/** Phones show one picker at a time. */
-let pickerIsOpen = false;
+/**
+ * A picker lies over the whole app. Whoever asks for another one later than this sees none: Android has taken it away
+ * together with the app's window, and it will never answer.
+ */
+const PICKER_LOST_MS = 5000;
+/** When the picker was opened that has not answered yet. Phones show one at a time. */
+let pickerOpenedAt: number | null = null;
+
+const pickerIsOpen = (): boolean => pickerOpenedAt !== null && Date.now() - pickerOpenedAt < PICKER_LOST_MS;
 
 const messageOf = (error: unknown): string =>
   error instanceof Error && error.message.trim() !== '' ? error.message : t('common.please_try_again');
 
 async function pickOne({ pick, given }: DocumentUploadPorts): Promise<PickedDocument | null> {
   if (given) return given;
-  pickerIsOpen = true;
+  pickerOpenedAt = Date.now();
   try {
     return await pick();
   } finally {
-    pickerIsOpen = false;
+    pickerOpenedAt = null;
   }
 }
 
@@ -236,7 +243,7 @@ export async function runDocumentUpload(
   ports: DocumentUploadPorts,
   callbacks: DocumentUploadCallbacks = {},
 ): Promise<DocumentUploadResult> {
-  if (pickerIsOpen && !ports.given) return { stage: 'busy' };
+  if (pickerIsOpen() && !ports.given) return { stage: 'busy' };
   let found: PickedDocument | null;
   try {
     found = await pickOne(ports);
