@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { DEMO_EMAIL } from '../dev-backend';
+import { type Backend, DEMO_EMAIL } from '../dev-backend';
 import { signedIn } from './device';
 import { expect, test } from './student';
 
@@ -47,17 +47,22 @@ test('a lesson is listened to, and a moment of it marked, named, deleted and bro
   await expect(button(page, 'Pause')).toBeVisible();
 });
 
-test('a transcription that fails says why, and the next one brings the text', async ({ page, backend }) => {
+/** Puts the newest lesson into a chat. */
+function lessonInChat(backend: Backend) {
   const { recordings, threads } = backend.student(DEMO_EMAIL);
   const lesson = recordings.at(-1);
   const thread = threads.find(({ messages }) => messages.length > 0);
   if (!lesson || !thread) throw new Error('The demo student has neither lesson nor chat.');
   lesson.topic_id = thread.topic_id;
-  lesson.transcription_failure = 'nothing_heard';
   const said = { id: 900_001, role: 'user', content: '', created_at: new Date().toISOString() } as const;
   thread.messages.push({ ...said, source: 'recording', recording_id: lesson.id });
+  return { lesson, chat: `/chat?topicId=${thread.topic_id}&conversationId=${thread.id}` };
+}
 
-  await page.goto(`/chat?topicId=${thread.topic_id}&conversationId=${thread.id}`);
+test('a transcription that fails says why, and the next one brings the text', async ({ page, backend }) => {
+  const { lesson, chat } = lessonInChat(backend);
+  lesson.transcription_failure = 'nothing_heard';
+  await page.goto(chat);
   await button(page, 'Transcribe').click();
   await expect(button(page, /^Lesson recording · 2 min\. Transcribing/)).toBeVisible();
   await expect(button(page, /Quolo didn't find any speech to write down/)).toBeVisible({ timeout: 20_000 });
@@ -65,4 +70,18 @@ test('a transcription that fails says why, and the next one brings the text', as
   lesson.transcription_failure = undefined;
   await button(page, 'Try again').click();
   await expect(button(page, /Ready · ask Quolo about this lesson$/)).toBeVisible({ timeout: 20_000 });
+});
+
+test('a transcript that is ready while the connection fails is looked for again', async ({
+  page,
+  backend,
+}) => {
+  await page.goto(lessonInChat(backend).chat);
+  await button(page, 'Transcribe').click();
+  await button(page, /^Lesson recording · 2 min\. Transcribing/).click();
+  await expect(page.getByText(/^Writing it out…/)).toBeVisible();
+
+  backend.refuse('GET /recordings/*/transcripts', 500);
+  await button(page, 'Try again').click({ timeout: 20_000 });
+  await expect(page.getByText(/chlorophyll/i).last()).toBeVisible();
 });

@@ -29,10 +29,10 @@ test('a lesson is written out, read at a marked moment and heard in short', asyn
   const track = page.getByRole('slider', { name: 'Position in Photosynthesis, lesson 2' });
   const second = async () => Number(await track.getAttribute('aria-valuenow'));
   await button(page, 'Play').click();
-  await button(page, 'Go to 0:52').click();
+  await button(page, 'Go to 0:52, In every test').click();
   await expect.poll(second).toBeGreaterThan(53);
   await button(page, 'Stop').click();
-  await expect(button(page, 'Go to 0:52')).toBeDisabled();
+  await expect(button(page, 'Go to 0:52, In every test')).toBeDisabled();
   // The next listening begins where this one ended.
   await expect(page.getByText(/^(0:5[3-9]|1:0\d)$/)).toBeVisible();
 
