@@ -144,10 +144,8 @@ export async function readPageCache(cacheName: string): Promise<PageCache> {
 export const readPageImage = (cacheName: string, page: number): Promise<string | null> =>
   files.readBase64(cached(pageImageName(cacheName, page))).catch(() => null);
 
-export async function writePageImage(cacheName: string, page: number, jpegBase64: string): Promise<void> {
-  const bytes = Uint8Array.from(atob(jpegBase64), (character) => character.charCodeAt(0));
-  await files.write(cached(pageImageName(cacheName, page)), bytes);
-}
+export const writePageImage = (cacheName: string, page: number, jpegBase64: string): Promise<void> =>
+  files.writeBase64(cached(pageImageName(cacheName, page)), jpegBase64);
 
 export async function writePageList(cacheName: string, { pages, sizes }: PdfPageList): Promise<void> {
   await files.write(cached(pageListName(cacheName)), JSON.stringify({ pages, sizes }));

@@ -95,6 +95,10 @@ export const files: Files = {
     await disk.before('write', file);
     put(file, content);
   },
+  async writeBase64(file, base64) {
+    await disk.before('writeBase64', file);
+    put(file, Buffer.from(base64, 'base64'));
+  },
   async copy(from, to) {
     await disk.before('copy', from);
     put(to, kept(from).bytes);

@@ -54,6 +54,9 @@ export const files: Files = {
   async write(file, content) {
     withFolder(file).write(content);
   },
+  async writeBase64(file, base64) {
+    withFolder(file).write(base64, { encoding: 'base64' });
+  },
   async copy(from, to) {
     const { source, target } = replace(from, to);
     await source.copy(target);

@@ -108,6 +108,8 @@ export const files: Files = {
     };
   },
   write: writeTo,
+  writeBase64: async (file, base64) =>
+    writeTo(file, await (await fetch(`data:application/octet-stream;base64,${base64}`)).blob()),
   copy: async (from, to) => writeTo(to, await fileAt(from)),
   async move(from, to) {
     if (from === to) return;

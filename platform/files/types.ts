@@ -37,8 +37,10 @@ export interface Files {
   readBytes(file: string): Promise<Uint8Array>;
   readBase64(file: string): Promise<string>;
   open(file: string): Promise<OpenFile>;
-  /** Replaces the file, and makes the folders that it needs. The next two do so as well. */
+  /** Replaces the file, and makes the folders that it needs. The next three do so as well. */
   write(file: string, content: string | Uint8Array): Promise<void>;
+  /** The system decodes the content, which takes a script many times as long. */
+  writeBase64(file: string, base64: string): Promise<void>;
   copy(from: string, to: string): Promise<void>;
   move(from: string, to: string): Promise<void>;
   /** With everything above it. An existing folder stays as it is. */
