@@ -180,6 +180,18 @@ it('finds a message again that was on its way when the phone ended the app', asy
   expect(chat.composer.text.get()).toBe('What is a force?');
   expect(chat.composer.attachments.get()).toMatchObject([{ state: 'ready', attachmentId: 5 }]);
   expect(chat.composer.slot().readyAt('img-1')).toEqual(expect.any(Number));
+
+  // It had arrived after all.
+  const attachment = { id: 5, mime: 'image/jpeg', width: 3, height: 4 };
+  services.answers['GET /conversations/71/messages'] = () =>
+    json([
+      { id: 1, role: 'user', content: 'What is a force?', source: 'chat', attachments: [attachment] },
+      { id: 2, role: 'assistant', content: 'A push or a pull.', source: 'chat' },
+    ]);
+  leave();
+  const next = openOn({ topicId: '7', conversationId: '71', topicTitle: 'Forces' });
+  await vi.waitFor(() => expect(texts(next)).toHaveLength(2));
+  expect([next.composer.text.get(), next.composer.attachments.get()]).toEqual(['', []]);
 });
 
 it('finds what was written in a new chat when the phone has ended the app', async () => {

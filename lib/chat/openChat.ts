@@ -32,6 +32,7 @@ import { type ChatRow, describeError } from './thread';
 import { createThreadHistory, type ThreadHistory } from './threadHistory';
 import { createThreadSkill, type ThreadSkill } from './threadSkill';
 import type { ChatEntry, FirstAction } from './topicEntry';
+import { wasAnswered } from './unsentMessages';
 
 /** What the list of messages does when something happens to the thread. */
 export interface ChatListMoves {
@@ -142,7 +143,12 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
       readMessages: getConversationMessages,
       settled: transitionGate.settled,
       onEmptied: () => list.current?.release(),
-      onOpened: (opened) => list.current?.opened(opened),
+      onOpened(opened) {
+        if (wasAnswered(composer.composer(), opened)) {
+          composer.fillComposer({ text: '', quote: composer.quote.get(), attachments: [] });
+        }
+        list.current?.opened(opened);
+      },
     },
     resumeId !== null && !fresh,
   );

@@ -1,7 +1,13 @@
 import { noteAccount } from '@/lib/account/activeAccount';
 import type { DraftKey } from './draftSlot';
 import { chatDrafts } from './drafts';
-import { attachmentsAgain, joinTexts, keepRefused, type SavedMessage } from './savedMessage';
+import {
+  attachmentsAgain,
+  type ComposerContent,
+  joinTexts,
+  keepRefused,
+  type SavedMessage,
+} from './savedMessage';
 import type { ChatRow } from './thread';
 
 /** A question whose reply gave way to a notice: like a failed message, only this phone has it. */
@@ -29,6 +35,18 @@ export function unsentMessage(rows: readonly ChatRow[]): SavedMessage | null {
     .filter((row) => row.role === 'user' && !isSentAgain(row))
     .map(({ text, images = [], quote }) => ({ q: text, images, ...(quote && { quote }) }))
     .reduce(keepRefused, null);
+}
+
+/**
+ * Whether what stands in the composer is the thread's last question, with its answer: a message that was kept because the
+ * app ended before anybody knew that it had arrived.
+ */
+export function wasAnswered({ text, attachments }: ComposerContent, rows: readonly ChatRow[]): boolean {
+  const question = rows.findLast(({ role }) => role === 'user');
+  if (!question || question.serverId === undefined || rows.at(-1)?.role !== 'assistant') return false;
+  const carried = question.images?.map(({ attachmentId }) => attachmentId) ?? [];
+  const isSame = text.trim() === question.text && attachments.length === carried.length;
+  return isSame && attachments.every(({ attachmentId }) => carried.includes(attachmentId ?? undefined));
 }
 
 /** Gives a message that did not go back to its thread, behind what the student has typed there since. */
