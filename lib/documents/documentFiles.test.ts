@@ -1,11 +1,13 @@
 import { beforeEach, expect, test } from 'vitest';
 import { disk, files } from '@/platform/files/index.double';
+import { sharing } from '@/platform/sharing/index.double';
 import { evictionPlan, PDF_CACHE_LIMIT_BYTES, parsePageList, resourceCacheName } from './cacheNames';
 import {
   downloadToCache,
   findCachedDocument,
   forgetPageImages,
   keepLocalCopy,
+  openElsewhere,
   readPageCache,
   writePageImage,
   writePageList,
@@ -88,4 +90,12 @@ test('only a real size stands in a name', () => {
     'r7-350.pdf',
     ...Array(4).fill('r7.pdf'),
   ]);
+});
+
+test('another app gets a copy under the name that the student knows', async () => {
+  await fill('a12.pdf');
+  await openElsewhere(`${FOLDER}a12.pdf`, 'Città: notes');
+  const copy = sharing.shared[0]?.file ?? '';
+  expect(decodeURIComponent(copy)).toMatch(/\/Città_ notes\.pdf$/);
+  expect(disk.files.has(copy)).toBe(true);
 });

@@ -15,10 +15,12 @@ import {
   parsePageList,
   staleSiblings,
 } from './cacheNames';
-import { DOCUMENT_MIME, nameWithKind } from './documentKinds';
+import { DOCUMENT_MIME, nameWithKind, shareFileName } from './documentKinds';
 
 /** PDFs that the student has uploaded or opened, with their drawn pages: they open again without a download. */
 const PDF_CACHE_FOLDER = 'quolo-pdf/';
+/** Within the folder above: the copy that another app got last. */
+const HANDED_OUT_FOLDER = 'handed-out/';
 /** Copies of picked files that can't be read where they are. */
 const PICKED_FOLDER = 'picked/';
 /** Until then an upload may still need such a copy. */
@@ -163,9 +165,14 @@ export const deleteLocalFile = (file: string): void => {
   files.remove(file).catch(() => {});
 };
 
-/** Lets another app open a document. */
-export const openElsewhere = (file: string, name: string, kind: DocumentKind = 'pdf'): Promise<void> =>
-  sharing.share(file, DOCUMENT_MIME[kind], nameWithKind(name, kind));
+/** Lets another app open a document. It gets a copy, because the file's own name would mean nothing there. */
+export async function openElsewhere(file: string, name: string, kind: DocumentKind = 'pdf'): Promise<void> {
+  const folder = cached(HANDED_OUT_FOLDER);
+  await files.remove(folder);
+  const copy = folder + encodeURIComponent(shareFileName(name, kind));
+  await files.copy(file, copy);
+  await sharing.share(copy, DOCUMENT_MIME[kind], nameWithKind(name, kind));
+}
 
 /** Part of signing out and of deleting the account. */
 export const clearDocumentCache = (): Promise<void> => files.remove(documentCacheFolder());
