@@ -8,7 +8,7 @@ import { shareHandoff } from './shareHandoff';
 import { type PendingShare, type SharedFile, sharedFileKind } from './shareManifest';
 
 const file = (name: string): SharedFile => {
-  const facts = { mime: '', uti: '', size: 4, ...sharedFileKind('', name) };
+  const facts = { mime: '', uti: '', size: 9, ...sharedFileKind('', name) };
   return { type: 'file', file: name, name, ...facts };
 };
 

@@ -8,7 +8,7 @@ import { showAlert } from '@/lib/controls/dialogs';
 import type { LessonOrigin } from '@/lib/recording/pendingRecordings';
 import type { SharedAudio } from '@/lib/recording/recorderContext';
 import { crumb } from '@/lib/start/crumbs';
-import { deleteLocalFile } from './documentFiles';
+import { deleteLocalFile, localFileSize } from './documentFiles';
 import { mintSeconds } from './m4aLength';
 import { dropShare } from './pendingShares';
 import { sharedAudioSeconds } from './sharedFacts';
@@ -54,8 +54,10 @@ async function copyUploads(share: PendingShare, chosen: readonly number[], ports
   for (const [, { file, name, mime, size, documentKind }] of filesAt(share, chosen)) {
     const uri = await copySharedFile(share.id, file);
     if (!uri) continue;
-    if (documentKind) documents.push({ uri, name, kind: documentKind, sizeBytes: size });
-    else photos.push({ uri, ...(await ports.imageSize(uri)), mime: mime || null, sizeBytes: size });
+    // The other app may have been wrong about the size, which decides how the file is uploaded.
+    const sizeBytes = await localFileSize(uri).catch(() => size);
+    if (documentKind) documents.push({ uri, name, kind: documentKind, sizeBytes });
+    else photos.push({ uri, ...(await ports.imageSize(uri)), mime: mime || null, sizeBytes });
   }
   return { photos, documents };
 }

@@ -42,7 +42,9 @@ export function sharedFileUri(shareId: string, file: string): string | null {
 
 async function copyTo(folder: string, shareId: string, file: string): Promise<string | null> {
   const source = sharedFileUri(shareId, file);
-  if (!source || !(await files.facts(source)).exists) return null;
+  if (!source) return null;
+  const { exists, isFolder } = await files.facts(source);
+  if (!exists || isFolder) return null;
   const copy = inFolder(`${folder}${shareId}/`, file);
   await files.copy(source, copy);
   return copy;
