@@ -75,16 +75,26 @@ function Shown({ share, choice }: PreviewProps) {
           </Text>
         </>
       );
-    case 'list':
+    case 'list': {
+      // What can't be taken is named below.
+      const { uploads, audio, links, texts } = choice.parts;
+      const lines = [
+        ...links.map((url) => ({ icon: 'link' as const, title: linkDomain(url) })),
+        ...texts.map((words) => ({ icon: 'align-left' as const, title: textPreview(words, 1) })),
+      ];
       return (
         <>
           <Text style={[styles.soft, text(14)]}>{t('share.items_count', { count: share.items.length })}</Text>
-          {share.items.map((item, place) => (
+          {[...uploads, ...audio].map((place) => (
+            <FileRow key={place} share={share} place={place} choice={choice} />
+          ))}
+          {lines.map(({ icon, title }, place) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: a share never changes
-            <ListRow key={place} share={share} item={item} place={place} choice={choice} />
+            <IconLine key={place} icon={icon} title={title} />
           ))}
         </>
       );
+    }
   }
 }
 
@@ -101,26 +111,40 @@ function Photos({ share, choice: { uploads, parts } }: PreviewProps) {
         contentContainerStyle={styles.photos}
       >
         {parts.photos.map((place, index) => (
-          <Upload key={place} place={place} label={t('share.photo_a11y', { n: index + 1 })} uploads={uploads}>
+          <PhotoTile
+            key={place}
+            place={place}
+            label={t('share.photo_a11y', { n: index + 1 })}
+            uploads={uploads}
+          >
             <Photo shareId={share.id} item={share.items[place]} />
-          </Upload>
+          </PhotoTile>
         ))}
       </ScrollView>
     </>
   );
 }
 
-interface UploadProps {
+interface ChoosableProps {
   place: number;
   label: string;
   uploads: ShareChoice['uploads'];
   children: ReactNode;
 }
 
-/** A photo or document: to be chosen where not all fit, otherwise only to be seen. */
-function Upload({ place, label, uploads, children }: UploadProps) {
+/** To be chosen where not all photos fit, otherwise only to be seen. */
+const PhotoTile = (props: ChoosableProps) =>
+  props.uploads.choosable ? (
+    <Choosable {...props} />
+  ) : (
+    <View accessible role="img" aria-label={props.label}>
+      {props.children}
+    </View>
+  );
+
+/** A photo or document that goes along when it is chosen. */
+function Choosable({ place, label, uploads, children }: ChoosableProps) {
   const styles = useShareStyles();
-  if (!uploads.choosable) return <View>{children}</View>;
   const chosen = uploads.chosen.includes(place);
   return (
     <Pressable role="checkbox" aria-label={label} aria-checked={chosen} onPress={() => uploads.toggle(place)}>
@@ -173,15 +197,12 @@ function IconLine({ icon, title, children }: { icon: GlyphName; title: string; c
   );
 }
 
-function ListRow({ share, item, place, choice }: PreviewProps & { item: ShareItem; place: number }) {
+/** A photo, document or sound among other things. */
+function FileRow({ share, place, choice }: PreviewProps & { place: number }) {
   const styles = useShareStyles();
   const { text } = useEasyReading();
-  if (item.type === 'url') return <IconLine icon="link" title={linkDomain(item.url)} />;
-  if (item.type === 'text') {
-    return item.text.trim() ? <IconLine icon="align-left" title={textPreview(item.text, 1)} /> : null;
-  }
-  // What can't be taken is named below.
-  if (item.type !== 'file' || item.kind === 'other') return null;
+  const item = share.items[place];
+  if (item?.type !== 'file') return null;
   const row = (
     <View style={styles.row}>
       {item.kind === 'photo' ? <Photo small shareId={share.id} item={item} /> : <Badge small item={item} />}
@@ -190,10 +211,10 @@ function ListRow({ share, item, place, choice }: PreviewProps & { item: ShareIte
       </Text>
     </View>
   );
-  if (item.kind === 'audio') return row;
+  if (item.kind === 'audio' || !choice.uploads.choosable) return row;
   return (
-    <Upload place={place} label={item.name} uploads={choice.uploads}>
+    <Choosable place={place} label={item.name} uploads={choice.uploads}>
       {row}
-    </Upload>
+    </Choosable>
   );
 }
