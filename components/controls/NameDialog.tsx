@@ -47,10 +47,9 @@ export function NameDialog(props: NameDialogProps) {
   );
 }
 
-/** Above where a phone's keyboard rises. */
 const CARD_TOP = 210;
-/** Windows lower than this are phones lying on their side, where the keyboard leaves the top alone. */
-const LOW_WINDOW = 520;
+/** The height of the card and of a phone's keyboard: in a lower window the card stands nearer to the top. */
+const CARD_AND_KEYBOARD = 530;
 
 function NameCard(props: NameDialogProps) {
   const { title, subtitle, value, onChange, placeholder, maxLength, capLine, children } = props;
@@ -88,7 +87,7 @@ function NameCard(props: NameDialogProps) {
           form.card,
           form.content,
           styles.raised,
-          { marginTop: height < LOW_WINDOW ? top + 12 : CARD_TOP },
+          { marginTop: Math.max(top + 12, Math.min(CARD_TOP, height - CARD_AND_KEYBOARD)) },
         ]}
       >
         <Text role="heading" style={form.title}>
