@@ -1,5 +1,4 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { FittedText } from '@/components/controls/FittedText';
 import { Glyph } from '@/components/controls/Glyph';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
@@ -71,9 +70,7 @@ function NewChatCard() {
         <Glyph name="plus" size={22} color={label} />
       </View>
       <View style={styles.words}>
-        <FittedText numberOfLines={1} minimumFontScale={0.8} style={[styles.newChatTitle, { color: label }]}>
-          {t('notebook.new_chat')}
-        </FittedText>
+        <Text style={[styles.newChatTitle, { color: label }]}>{t('notebook.new_chat')}</Text>
         <Text style={[styles.newChatLine, { color: sub }]}>{line}</Text>
       </View>
       {dots.length > 0 && (
