@@ -2,7 +2,7 @@ import { type Call, type Calls, Refusal, Reply } from './calls';
 import { askConsent, connectedTo, connectionsOf, takeConsent } from './connections';
 import { DRIVE_FILES } from './driveFiles';
 import type { StudentData } from './records';
-import { fieldsOf, filledTextOf, textOf } from './requestFields';
+import { fieldsOf, filledTextOf, textOf, textsOf } from './requestFields';
 import { savedAnswer } from './savedAnswers';
 
 const CALENDARS = [
@@ -17,12 +17,6 @@ const WEEKLY = [
   { day: 2, calendar: 'school', title: 'Maths test', from: '09:00', to: '10:00' },
   { day: 4, calendar: 'football', title: 'Training', from: '17:00', to: '18:30' },
   { day: 5, calendar: 'school', title: 'Biology report due', from: '', to: '' },
-];
-
-const COURSES = [
-  { id: 'maths-3b', name: 'Maths 3B', section: 'Room 12' },
-  { id: 'biology-3b', name: 'Biology 3B', section: null },
-  { id: 'history-3b', name: 'History 3B', section: 'Ms Rossi' },
 ];
 
 const KINDS = ['drive', 'calendar', 'classroom'] as const;
@@ -41,14 +35,6 @@ function statusOf(student: StudentData) {
     email: connections[kind].connected ? student.account.email : null,
   });
   return { drive: service('drive'), calendar: service('calendar'), classroom: service('classroom') };
-}
-
-function textsOf(body: unknown, name: string): string[] {
-  const value = fieldsOf(body)[name];
-  if (!Array.isArray(value) || !value.every((text) => typeof text === 'string')) {
-    throw new Refusal(422, `"${name}" has to be a list of texts.`);
-  }
-  return value;
 }
 
 function pickedFile({ student, params }: Call) {
@@ -79,73 +65,12 @@ function eventsBetween(student: StudentData, first: string, last: string) {
   return events;
 }
 
-const coursesOf = (student: StudentData) => {
-  const { coursesOn } = connectedTo(student, 'classroom');
-  return { courses: COURSES.map((course) => ({ ...course, link: null, on: coursesOn.includes(course.id) })) };
-};
-
-const drive = (title: string, file_id: string, copy_for_student = false) => ({
-  type: 'drive',
-  title,
-  file_id,
-  copy_for_student,
-});
-
-/** A week of a class, seen from today. */
-function postsOf(course: string, now: number) {
-  if (course === 'history-3b') return [];
-  if (course === 'biology-3b') {
-    return [
-      {
-        kind: 'material',
-        id: 'cells',
-        title: 'What a cell is made of',
-        attachments: [
-          drive('Cell biology notes.pdf', 'drive-cell-biology'),
-          { type: 'link', title: 'The cell, interactive', url: 'https://example.org/cell' },
-        ],
-      },
-    ];
-  }
-  return [
-    {
-      kind: 'assignment',
-      id: 'worksheet-7',
-      title: 'Worksheet 7: linear equations',
-      due: `${dayText(now + 3 * DAY)}T15:00Z`,
-      link: 'https://classroom.example.com/worksheet-7',
-      attachments: [
-        drive('Worksheet 7.pdf', 'drive-worksheet-7'),
-        drive('Your answers', 'drive-essay-outline', true),
-        { type: 'form', title: 'How sure are you?' },
-      ],
-    },
-    {
-      kind: 'assignment',
-      id: 'worksheet-6',
-      title: 'Worksheet 6: fractions',
-      due: dayText(now - 4 * DAY),
-      due_all_day: true,
-      attachments: [],
-    },
-    {
-      kind: 'assignment',
-      id: 'worksheet-5',
-      title: 'Worksheet 5: percentages',
-      due: dayText(now - 11 * DAY),
-      due_all_day: true,
-      state: 'RETURNED',
-      attachments: [],
-    },
-  ];
-}
-
 export const googleCalls: Calls = {
   'GET /google/status': ({ student }) => statusOf(student),
 
   'POST /google/connect': (call) => {
     const fields = fieldsOf(call.body);
-    const fileIds = fields.file_ids === undefined ? [] : textsOf(call.body, 'file_ids');
+    const fileIds = fields.file_ids === undefined ? [] : textsOf(fields, 'file_ids');
     return askConsent(call, kindOf(call.body), fields.pick === true ? { fileIds } : null);
   },
 
@@ -183,7 +108,7 @@ export const googleCalls: Calls = {
     };
   },
   'PUT /google/calendar/calendars': ({ student, body }) => {
-    connectedTo(student, 'calendar').calendarsOn = textsOf(body, 'ids');
+    connectedTo(student, 'calendar').calendarsOn = textsOf(fieldsOf(body), 'ids');
     return {};
   },
   'GET /google/calendar/events': ({ student, query }) => ({
@@ -202,16 +127,6 @@ export const googleCalls: Calls = {
     }
     added.push(event);
     return event;
-  },
-
-  'GET /google/classroom/courses': ({ student }) => coursesOf(student),
-  'PUT /google/classroom/courses': ({ student, body }) => {
-    connectedTo(student, 'classroom').coursesOn = textsOf(body, 'ids');
-    return coursesOf(student);
-  },
-  'GET /google/classroom/courses/:courseId/posts': ({ student, params, service }) => {
-    connectedTo(student, 'classroom');
-    return { posts: postsOf(params.courseId ?? '', service.now()) };
   },
 };
 

@@ -50,6 +50,14 @@ export function idsOf(fields: Fields, name: string): number[] {
   return value as number[];
 }
 
+export function textsOf(fields: Fields, name: string): string[] {
+  const value = fields[name];
+  if (!Array.isArray(value) || !value.every((text) => typeof text === 'string')) {
+    throw new Refusal(422, `"${name}" has to be a list of texts.`);
+  }
+  return value;
+}
+
 /** The student's own record that the path names. Another student's record is as unknown as one that never was. */
 export function recordAt<T extends { id: number }>(records: T[], call: Call, name: string, what: string): T {
   return recordOf(records, Number(call.params[name]), what);

@@ -6,6 +6,7 @@ import { attachmentCalls } from './attachments';
 import { buildCalls } from './builds';
 import { findRoute, Refusal, Reply, routesOf } from './calls';
 import { chatCalls } from './chat';
+import { classroomCalls } from './classroom';
 import { devPage } from './devPages';
 import { exportCalls } from './exports';
 import type { Fault, Faults } from './faults';
@@ -61,6 +62,7 @@ const routes = routesOf(
   scheduleCalls,
   planCalls,
   googleCalls,
+  classroomCalls,
   notionCalls,
   voiceCalls,
   exportCalls,
