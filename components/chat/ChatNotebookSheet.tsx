@@ -13,6 +13,7 @@ import { isDocumentKind } from '@/lib/documents/documentKinds';
 import { fileIsOpenable } from '@/lib/documents/uploadRules';
 import { viewDocument } from '@/lib/documents/viewedDocument';
 import { resourceHref } from '@/lib/notebook/resourcePage';
+import { transcriptHref } from '@/lib/recording/lessonAddress';
 import { cardsHandoff, quizHandoff } from '@/lib/study/handoff';
 import { mapHref } from '@/lib/study/mapStore';
 import { useChat } from './ChatContext';
@@ -77,7 +78,7 @@ function useNotebookExits(subjectName: string | null, setPhoto: (address: string
     onSelect: chat.selectThread,
     onNewChat: chat.startNewChat,
     onOpenMaterial: openMaterial,
-    onOpenRecording: (id) => openScreen(`/transcript?recordingId=${id}`),
+    onOpenRecording: (id) => openScreen(transcriptHref({ id })),
     onOpenCardSet: (set) => openScreen(`/cards?token=${encodeURIComponent(cardsHandoff.put(set))}`),
     onOpenQuiz: (quiz) => openScreen(`/quiz?token=${encodeURIComponent(quizHandoff.put(quiz))}`),
     onOpenMap(practiceId, messageId) {

@@ -2,6 +2,7 @@ import { useEffect, useSyncExternalStore } from 'react';
 import { useRecorder } from '@/components/recording/RecorderProvider';
 import { useOpenScreen } from '@/components/start/useOpenScreen';
 import type { LessonRecordingRef } from '@/lib/backend/recordings';
+import { transcriptHref } from '@/lib/recording/lessonAddress';
 import { recordingCardStatus } from '@/lib/recording/recordingInChat';
 import {
   getTranscribeFailure,
@@ -37,7 +38,7 @@ export function LessonRow({ recording }: { recording: LessonRecordingRef | null 
         transcribing,
         failure: failure?.message ?? null,
       })}
-      onOpen={() => id !== null && openScreen(`/transcript?recordingId=${id}`)}
+      onOpen={() => id !== null && openScreen(transcriptHref({ id }))}
       onTranscribe={() => {
         const topicId = home.topicId.get();
         if (id !== null && topicId !== null) void transcribe(id, topicId, duration);

@@ -43,7 +43,7 @@ export function StudyRows({ recording, listed, pickTopic }: StudyRowsProps) {
   const { transcribe, ensureTranscript } = useStudyTranscription(recording, listed);
   const places = useLessonPlaces(recording, ensureTranscript);
   const { asking, adding } = places;
-  usePickAtStart(pickTopic, transcripts !== null, places.pressTopic);
+  usePickAtStart(pickTopic, transcripts !== null, places.onTopicPress);
   const [summaryRequest, setSummaryRequest] = useState<SummarySheetRequest | null>(null);
   /** Goes up when the sheet has tried to make a summary. */
   const [summaryVersion, setSummaryVersion] = useState(0);
@@ -57,6 +57,11 @@ export function StudyRows({ recording, listed, pickTopic }: StudyRowsProps) {
   /** A chat or a topic that waits for the transcript says how far that is. */
   const waiting = (waits: boolean, state: StudyRowState): StudyRowState =>
     waits && flying ? { status: transcribeProgressLabel(progress), action: 'busy' } : state;
+
+  function onTranscriptPress(): void {
+    if (offer.action === 'open') openScreen(transcriptHref(recording));
+    else void transcribe();
+  }
 
   function followSummary(summary: AudioSummary | null): void {
     if (!summary || summary.status === 'transcribing') return;
@@ -73,7 +78,7 @@ export function StudyRows({ recording, listed, pickTopic }: StudyRowsProps) {
         ink={theme[METRIC_INK.transcribe]}
         name={t('tx.transcript')}
         state={transcriptRow({ offer, flying, progress, failure, tried })}
-        onPress={() => (offer.action === 'open' ? openScreen(transcriptHref(recording)) : void transcribe())}
+        onPress={onTranscriptPress}
       />
       <AudioSummaryPanel
         recordingId={id}
@@ -87,14 +92,14 @@ export function StudyRows({ recording, listed, pickTopic }: StudyRowsProps) {
         ink={theme.ACCENT_INK}
         name={t('studypage.ask_quolo')}
         state={waiting(asking, askRow(hasTranscript, asking))}
-        onPress={() => void places.ask()}
+        onPress={() => void places.askQuolo()}
       />
       <ActionRow
         glyph="folder"
         ink={theme.SETTINGS_GLYPH_STORAGE}
         name={t('studypage.add_to_topic')}
         state={waiting(adding, topicRow(topic, hasTranscript, adding))}
-        onPress={places.pressTopic}
+        onPress={places.onTopicPress}
       />
       <TopicPickerSheet visible={places.picking} onClose={places.stopPicking} onPick={places.addTo} />
       <AudioSummarySheet

@@ -23,7 +23,7 @@ export function useLessonPlaces(recording: Recording, ensureTranscript: () => Pr
   const { id, topic } = recording;
 
   const askRuns = useRef(false);
-  async function ask(): Promise<void> {
+  async function askQuolo(): Promise<void> {
     if (askRuns.current) return;
     askRuns.current = true;
     const sameAccount = noteAccount();
@@ -62,7 +62,7 @@ export function useLessonPlaces(recording: Recording, ensureTranscript: () => Pr
     });
   }
 
-  const removeFrom = (topicId: number) =>
+  const removeFromTopic = (topicId: number) =>
     changeTopic(t('studypage.remove_failed'), async () => {
       await removeLessonRecording(topicId, id);
       await refresh();
@@ -81,7 +81,7 @@ export function useLessonPlaces(recording: Recording, ensureTranscript: () => Pr
     }
   }
 
-  function pressTopic(): void {
+  function onTopicPress(): void {
     if (!topic) {
       setPicking(true);
       return;
@@ -91,7 +91,7 @@ export function useLessonPlaces(recording: Recording, ensureTranscript: () => Pr
     const askToRemove = () =>
       showAlert(t('studypage.remove_title', { title }), t('studypage.remove_body'), [
         cancel,
-        { text: t('studypage.remove'), style: 'destructive', onPress: () => void removeFrom(topic.id) },
+        { text: t('studypage.remove'), style: 'destructive', onPress: () => void removeFromTopic(topic.id) },
       ]);
     showAlert(t('studypage.in_topic', { title }), '', [
       { text: t('studypage.open_topic'), onPress: () => void openTopic(topic.id) },
@@ -102,9 +102,9 @@ export function useLessonPlaces(recording: Recording, ensureTranscript: () => Pr
 
   return {
     asking,
-    ask,
+    askQuolo,
     adding,
-    pressTopic,
+    onTopicPress,
     /** The topic picker is open. */
     picking,
     stopPicking: () => setPicking(false),
