@@ -11,7 +11,7 @@ import {
 import { FittedText } from '@/components/controls/FittedText';
 import { Glyph } from '@/components/controls/Glyph';
 import { SpeedMenu } from '@/components/controls/SpeedMenu';
-import { useRecorder, useRecorderStore } from '@/components/recording/RecorderProvider';
+import { useRecorder } from '@/components/recording/RecorderProvider';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { t } from '@/i18n';
 import { showAlert } from '@/lib/controls/dialogs';
@@ -32,22 +32,13 @@ export function ReadAloudBar({ style }: { style?: StyleProp<ViewStyle> }) {
   useLanguageUpdates();
   const reading = useReadState();
   useEffect(showNotes, []);
-  useOneVoice(reading.status === 'playing');
-  if (reading.status === 'idle' || !reading.doc) return null;
-  return <Bar reading={reading} doc={reading.doc} style={style} />;
-}
-
-/** Nobody can follow two voices: a lesson pauses the reading, and the reading a lesson. */
-function useOneVoice(reads: boolean): void {
-  const recorder = useRecorderStore();
+  // Nobody can follow two voices. A lesson can be opened from here, over the screen whose text is read.
   const lessonPlays = useRecorder(({ status }) => status.playing);
   useEffect(() => {
     if (lessonPlays) reader.pause();
   }, [lessonPlays]);
-  useEffect(() => {
-    const { status, transport } = recorder.get();
-    if (reads && status.playing) transport.pause();
-  }, [reads, recorder]);
+  if (reading.status === 'idle' || !reading.doc) return null;
+  return <Bar reading={reading} doc={reading.doc} style={style} />;
 }
 
 /** The notes stay: a reading may go on after the screen that began it has gone. */
