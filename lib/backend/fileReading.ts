@@ -57,15 +57,21 @@ export const sendReadsFirst = (attachments: readonly AttachedFile[]): boolean =>
     return status === undefined || status === 'uploading' || status === 'processing';
   });
 
-/** The backend words a failed map in English only. What the app knows, it says in the student's language. */
-export function mapFailureLine(failure: string | null | undefined): string {
-  if (!failure) return t('map.failed');
+/**
+ * The backend says in English only why something for studying could not be made. What the app knows, it says in the
+ * student's language.
+ */
+export function practiceFailureLine(failure: string): string {
   const reading = /^Quolo is still reading (.+)\. Try again in a moment\.$/s.exec(failure);
   if (reading?.[1]) return t('chat.file_still_reading', { titles: reading[1] });
+  return failure.startsWith("Quolo couldn't reach the AI model") ? t('map.model_failed') : failure;
+}
+
+export function mapFailureLine(failure: string | null | undefined): string {
+  if (!failure) return t('map.failed');
   const unread = /^Quolo couldn't read (.+), so there was nothing to make it from\.$/s.exec(failure);
   if (unread?.[1]) return t('map.file_unread', { titles: unread[1] });
   if (failure.startsWith("There's too little material for a concept map")) return t('map.too_little');
-  if (failure.startsWith("Quolo couldn't reach the AI model")) return t('map.model_failed');
   if (failure.startsWith("Quolo's answer wasn't a map")) return t('map.not_drawable');
-  return failure;
+  return practiceFailureLine(failure);
 }

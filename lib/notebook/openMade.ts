@@ -1,5 +1,6 @@
 import { type CardSet, parseCards } from '../answer/flashcards';
 import { parseQuiz, type Quiz } from '../answer/quizzes';
+import { practiceFailureLine } from '../backend/fileReading';
 import type { PracticeItem } from '../backend/practice';
 import { isKeptMap, itemKind, markerBody } from './practice';
 
@@ -12,7 +13,8 @@ export type MadeOpening =
 
 /** Null for what is still being made, for what is listened to, and for a text that can't be read. */
 export function madeOpening(item: PracticeItem): MadeOpening | null {
-  if (item.status === 'failed' && !isKeptMap(item)) return { kind: 'failure', message: item.failure ?? '' };
+  if (item.status === 'failed' && !isKeptMap(item))
+    return { kind: 'failure', message: practiceFailureLine(item.failure ?? '') };
   const kind = itemKind(item);
   if (kind === 'map' && (item.status === 'ready' || isKeptMap(item))) {
     return { kind, practiceId: item.id, messageId: item.message_id ?? null };

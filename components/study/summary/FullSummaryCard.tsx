@@ -8,6 +8,7 @@ import { useTheme } from '@/components/theme/ThemeProvider';
 import { useReadAloud } from '@/components/voice/useReader';
 import { getActiveLanguage, t } from '@/i18n';
 import { PRACTICE_CARD } from '@/lib/answer/practiceCards';
+import { practiceFailureLine } from '@/lib/backend/fileReading';
 import { hitSlopFor } from '@/lib/chat/chatLook';
 import type { FullSummaryState } from '@/lib/chat/thread';
 import { showAlert } from '@/lib/controls/dialogs';
@@ -57,7 +58,9 @@ function FailedSummary({ failure, onRetry }: { failure: string | null; onRetry?:
   const { theme } = useTheme();
   return (
     <View style={[styles.card, raisedCardStyle(colours)]}>
-      <Text style={[styles.failure, { color: colours.ink }]}>{failure || t('chat.summary.failed')}</Text>
+      <Text style={[styles.failure, { color: colours.ink }]}>
+        {failure ? practiceFailureLine(failure) : t('chat.summary.failed')}
+      </Text>
       {onRetry && (
         <Pressable
           role="button"

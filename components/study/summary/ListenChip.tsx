@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
 import { t } from '@/i18n';
+import { practiceFailureLine } from '@/lib/backend/fileReading';
 import { listResources } from '@/lib/backend/materials';
 import { createPractice, getPracticeItem, listPractice, type PracticeItem } from '@/lib/backend/practice';
 import { CHAT_DESIGN } from '@/lib/chat/chatLook';
@@ -150,7 +151,7 @@ function useProgress(itemId: number | null, onRead: (item: PracticeItem) => void
       newestOnRead.current(item);
       if (item.status !== 'failed' || told.current.has(item.id)) return;
       told.current.add(item.id);
-      tell(item.failure || t('chat.summary.listen_failed'));
+      tell(item.failure ? practiceFailureLine(item.failure) : t('chat.summary.listen_failed'));
     }, PRACTICE_POLL_MS);
     return () => {
       wanted = false;
