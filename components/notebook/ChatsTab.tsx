@@ -16,7 +16,7 @@ import {
 } from '@/lib/notebook/chats';
 import { chatsUseCount } from '@/lib/notebook/materials';
 import { CHAT_MENU_DELETE, CHAT_MENU_RENAME, CHAT_ROW_MENU } from '@/lib/notebook/rowMenus';
-import { NOTEBOOK } from '@/lib/notebook/sheetLook';
+import { NOTEBOOK } from '@/lib/notebook/sheetMeasures';
 import { materialsSlotState } from '@/lib/notebook/tabs';
 import { GlyphTile, LeadTile } from './LeadTile';
 import { MoreButton } from './MoreButton';

@@ -20,7 +20,7 @@ import {
 } from '@/lib/notebook/materials';
 import { confirmDeleteMaterial, confirmRemoveLesson } from '@/lib/notebook/notebookChanges';
 import { MATERIAL_ROW_MENU } from '@/lib/notebook/rowMenus';
-import { NOTEBOOK } from '@/lib/notebook/sheetLook';
+import { NOTEBOOK } from '@/lib/notebook/sheetMeasures';
 import { youtubeIdFromUrl } from '@/lib/notebook/videoLinks';
 import {
   lessonMaterialStatus,

@@ -4,7 +4,7 @@ import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { ADD_TILES, type AddKey, addRow, addRowLabel, addTileCircle } from '@/lib/notebook/kindColours';
 import { yourMaterialsLabel } from '@/lib/notebook/materials';
-import { NOTEBOOK } from '@/lib/notebook/sheetLook';
+import { NOTEBOOK } from '@/lib/notebook/sheetMeasures';
 import { GlyphTile, tileGlyph } from './LeadTile';
 import { LessonRow, LocalUploadRow, MaterialRow } from './MaterialRows';
 import { useNotebook } from './NotebookContext';

@@ -3,7 +3,7 @@ import Animated, { type AnimatedStyle } from 'react-native-reanimated';
 import { FittedText } from '@/components/controls/FittedText';
 import { Glyph } from '@/components/controls/Glyph';
 import { type CatalogueKey, t } from '@/i18n';
-import { HEADER_HEIGHT, NOTEBOOK } from '@/lib/notebook/sheetLook';
+import { HEADER_HEIGHT, NOTEBOOK } from '@/lib/notebook/sheetMeasures';
 import { summaryLine, tabBadge } from '@/lib/notebook/tabs';
 import type { NotebookTab } from '@/lib/notebook/topicNotebook';
 import { androidShadow } from '@/lib/theme/shadows';

@@ -25,7 +25,7 @@ import {
   notebookListBottom,
   notebookSlotHeight,
   TOP_GAP,
-} from '@/lib/notebook/sheetLook';
+} from '@/lib/notebook/sheetMeasures';
 import type { NotebookTab } from '@/lib/notebook/topicNotebook';
 import { ChatsTab } from './ChatsTab';
 import { MaterialsTab } from './MaterialsTab';

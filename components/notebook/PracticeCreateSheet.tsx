@@ -6,6 +6,7 @@ import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { type CatalogueKey, t } from '@/i18n';
 import type { PracticeRequest } from '@/lib/backend/practice';
+import { tileSurface } from '@/lib/notebook/notebookPalette';
 import { type PracticeKind, practiceCircle } from '@/lib/notebook/practice';
 import {
   FOCUS_MAX,
@@ -15,7 +16,6 @@ import {
   type SourceRow,
   transcriptionsNeeded,
 } from '@/lib/notebook/practiceRequest';
-import { tileSurface } from '@/lib/notebook/sheetLook';
 import type { MaterialsSlot } from '@/lib/notebook/tabs';
 import type { PlanUsage } from '@/lib/usage/planUsage';
 import { GlyphTile, PRACTICE_GLYPHS } from './LeadTile';

@@ -16,7 +16,7 @@ import {
 } from '@/lib/notebook/practice';
 import type { ListedPractice } from '@/lib/notebook/practiceList';
 import { AUDIO_ROW_MENU, madeRowMenu, PRACTICE_ROW_MENU } from '@/lib/notebook/rowMenus';
-import { NOTEBOOK } from '@/lib/notebook/sheetLook';
+import { NOTEBOOK } from '@/lib/notebook/sheetMeasures';
 import { GlyphTile, PRACTICE_GLYPHS } from './LeadTile';
 import { MoreButton } from './MoreButton';
 import { type NotebookExits, useNotebook } from './NotebookContext';

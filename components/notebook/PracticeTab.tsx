@@ -8,8 +8,8 @@ import {
   practiceCircle,
   yourPracticeLabel,
 } from '@/lib/notebook/practice';
-import { practiceKindCounts, practiceTileLine, practiceTileState } from '@/lib/notebook/practiceRequest';
-import { NOTEBOOK } from '@/lib/notebook/sheetLook';
+import { practiceKindCounts, practiceTileLine, practiceTileState } from '@/lib/notebook/practiceTiles';
+import { NOTEBOOK } from '@/lib/notebook/sheetMeasures';
 import { materialsSlotState } from '@/lib/notebook/tabs';
 import { GlyphTile, PRACTICE_GLYPHS } from './LeadTile';
 import { useNotebook } from './NotebookContext';

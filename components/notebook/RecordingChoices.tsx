@@ -6,7 +6,7 @@ import { relativeTime } from '@/i18n/dates';
 import type { Recording } from '@/lib/backend/recordings';
 import { lessonLead } from '@/lib/notebook/materials';
 import { metaLine } from '@/lib/notebook/metaLine';
-import { NOTEBOOK } from '@/lib/notebook/sheetLook';
+import { NOTEBOOK } from '@/lib/notebook/sheetMeasures';
 import { recordingDurationLabel } from '@/lib/recording/recordingWords';
 import { transcribeStarts } from '@/lib/recording/transcribeStarts';
 import { LeadTile } from './LeadTile';

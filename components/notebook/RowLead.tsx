@@ -6,7 +6,7 @@ import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import type { Resource } from '@/lib/backend/materials';
 import { materialIconSource, videoStill } from '@/lib/library/topicPictures';
 import type { LeadTile as Lead } from '@/lib/notebook/kindColours';
-import { NOTEBOOK } from '@/lib/notebook/sheetLook';
+import { NOTEBOOK } from '@/lib/notebook/sheetMeasures';
 import { settings } from '@/platform/settings';
 import { LeadTile } from './LeadTile';
 

@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { mergeLocalUploads } from '@/lib/documents/localUploads';
 import { practiceRows } from '@/lib/notebook/practiceInChats';
 import { practiceList } from '@/lib/notebook/practiceList';
-import { practiceSourceCount } from '@/lib/notebook/practiceRequest';
+import { practiceSourceCount } from '@/lib/notebook/practiceTiles';
 import { materialsSlotState } from '@/lib/notebook/tabs';
 import type { NotebookState } from '@/lib/notebook/topicNotebook';
 import { materialRows } from '@/lib/recording/recordingInChat';

@@ -6,7 +6,7 @@ import type { ThemePalette } from '../theme/palettes';
 import type { Scheme } from '../theme/scheme';
 import { addTileCircle, type LeadTile } from './kindColours';
 import { lessonLead, linkLead, usedInChats } from './materials';
-import { NOTEBOOK_INDIGO } from './sheetLook';
+import { NOTEBOOK_INDIGO } from './notebookPalette';
 
 export const UNTITLED_CHAT = () => t('hub.untitled_chat');
 

@@ -6,7 +6,7 @@ import { newChatDots } from './chats';
 import { dayLabel } from './dayLabel';
 import { localUploadMeta, uploadBarPercent } from './localUploads';
 import { chatsUseCount, materialTag, resourceMeta } from './materials';
-import { notebookSlotHeight } from './sheetLook';
+import { notebookSlotHeight } from './sheetMeasures';
 import { linkKindFor, youtubeIdFromUrl } from './videoLinks';
 
 const NOW = new Date(2026, 2, 30, 9, 0);
