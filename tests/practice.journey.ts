@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
 import { DEMO_EMAIL } from '../dev-backend';
-import { signedIn } from './device';
+import { signedIn, withVoice } from './device';
 import { expect, test } from './student';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
@@ -86,6 +86,7 @@ test('cards and a quiz leave the app as files', async ({ context, page, backend 
 
 test('the chips of a chat make a summary to read and one to hear', async ({ context, page, backend }) => {
   await signedIn(context, backend, DEMO_EMAIL);
+  await withVoice(context);
   const [thread] = backend.student(DEMO_EMAIL).threads;
   await page.goto(`/chat?topicId=${thread?.topic_id}&conversationId=${thread?.id}`);
   await button(page, 'Listen').click();
@@ -98,6 +99,11 @@ test('the chips of a chat make a summary to read and one to hear', async ({ cont
   await expect(button(page, 'Export PDF')).toBeEnabled();
   await button(page, 'Listen, Play audio summary').click({ timeout: 20_000 });
   await expect(button(page, 'Listen, Pause audio summary')).toBeVisible();
+  // Never two voices at once.
+  await button(page, 'Read aloud').last().click();
+  await expect(button(page, 'Listen, Play audio summary')).toBeVisible();
+  await button(page, 'Listen, Play audio summary').click();
+  await expect(page.getByRole('toolbar', { name: 'Read aloud' }).getByText(/^Paused/)).toBeVisible();
 });
 
 test('a summary to hear is still being made when the first answer changes the chips', async ({
