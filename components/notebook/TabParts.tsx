@@ -23,6 +23,7 @@ export function SectionLabel({ label, apart }: { label: string; apart?: boolean 
 /** Where a tab's list stands: the list, or what there is to say in its place. */
 export function ListSlot({ slot, children }: { slot: MaterialsSlot; children: ReactNode }) {
   const { theme } = useTheme();
+  const { look } = useNotebook();
   return (
     <>
       {slot.spinner && (
@@ -32,7 +33,7 @@ export function ListSlot({ slot, children }: { slot: MaterialsSlot; children: Re
       )}
       {slot.error !== null && (
         <View role="alert" style={styles.inline}>
-          <Text style={[styles.message, { color: theme.STATE_DETAIL }]}>{slot.error}</Text>
+          <Text style={[styles.message, { color: look.quiet }]}>{slot.error}</Text>
         </View>
       )}
       {slot.list && children}
@@ -41,10 +42,10 @@ export function ListSlot({ slot, children }: { slot: MaterialsSlot; children: Re
 }
 
 export function EmptyLine({ text }: { text: string }) {
-  const { theme } = useTheme();
+  const { look } = useNotebook();
   return (
     <View style={styles.inline}>
-      <Text style={[styles.message, { color: theme.STATE_DETAIL }]}>{text}</Text>
+      <Text style={[styles.message, { color: look.quiet }]}>{text}</Text>
     </View>
   );
 }
