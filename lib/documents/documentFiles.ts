@@ -16,13 +16,12 @@ import {
   staleSiblings,
 } from './cacheNames';
 import { DOCUMENT_MIME, nameWithKind, shareFileName } from './documentKinds';
+import { passingFolder } from './passingFolders';
 
 /** PDFs that the student has uploaded or opened, with their drawn pages: they open again without a download. */
 const PDF_CACHE_FOLDER = 'quolo-pdf/';
 /** Within the folder above: the copy that another app got last. */
 const HANDED_OUT_FOLDER = 'handed-out/';
-/** Copies of picked files that can't be read where they are. */
-const PICKED_FOLDER = 'picked/';
 /** Until then an upload may still need such a copy. */
 const PICKED_LIFE_MS = 7 * 24 * 60 * 60 * 1000;
 
@@ -98,7 +97,7 @@ export async function keepLocalCopy(file: string, cacheName: string): Promise<vo
 
 /** Copies a picked file to where it can be read at any time, and gives the copy's address. */
 export async function copyPickedToCache(file: string): Promise<string> {
-  const folder = files.cacheFolder + PICKED_FOLDER;
+  const folder = passingFolder('picked');
   const now = Date.now();
   const older = await namesIn(folder);
   for (const name of older) {

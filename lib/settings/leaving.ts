@@ -8,6 +8,7 @@ import { attemptAll } from '@/lib/controls/attemptAll';
 import { showAlert } from '@/lib/controls/dialogs';
 import { createStore } from '@/lib/controls/store';
 import { clearDocumentCache } from '@/lib/documents/documentFiles';
+import { clearPassingFolders } from '@/lib/documents/passingFolders';
 import { clearShareInbox } from '@/lib/documents/shareInbox';
 import { clearShareFolder } from '@/lib/recording/shareFolder';
 import { forgetGoogleOnSignOut, revokeGoogleOnDeletion } from '@/lib/signup/socialSignIn';
@@ -29,6 +30,7 @@ import {
 const KEPT_FILES: readonly (() => Promise<void>)[] = [
   clearDocumentCache,
   clearDriveFolder,
+  clearPassingFolders,
   clearShareInbox,
   clearShareFolder,
 ];

@@ -1,5 +1,6 @@
 import { API_URL } from '@/lib/backend/requests';
 import { ensureToken } from '@/lib/backend/tokens';
+import { passingFolder } from '@/lib/documents/passingFolders';
 import { shareFile } from '@/lib/documents/shareFile';
 import { files } from '@/platform/files';
 
@@ -33,7 +34,7 @@ async function emptied(folder: string): Promise<string> {
 export const summaryExportPorts: SummaryExportPorts = {
   token: ensureToken,
   apiUrl: API_URL,
-  folder: () => emptied(`${files.cacheFolder}summary-pdf/`),
+  folder: () => emptied(passingFolder('summary-pdf')),
   download: async (from, file, headers) => (await files.download(from, file, headers)).status,
   share: shareFile,
 };
@@ -41,7 +42,7 @@ export const summaryExportPorts: SummaryExportPorts = {
 export const fileExportPorts: FileExportPorts = {
   token: ensureToken,
   apiUrl: API_URL,
-  folder: () => emptied(`${files.cacheFolder}file-export/`),
+  folder: () => emptied(passingFolder('file-export')),
   async post(address, body, file, headers) {
     const reply = await fetch(address, { method: 'POST', headers, body: JSON.stringify(body) });
     if (reply.ok) await files.write(file, new Uint8Array(await reply.arrayBuffer()));

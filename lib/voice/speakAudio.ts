@@ -1,3 +1,4 @@
+import { passingFolder } from '@/lib/documents/passingFolders';
 import { setAudioModeAsync } from '@/lib/recording/audioMode';
 import type { AudioMode } from '@/platform/audio';
 import { files } from '@/platform/files';
@@ -144,7 +145,7 @@ export function createSpeakAudio(events: SpeakAudioEvents): SpeakAudio {
 
   async function playFile(samples: Uint8Array, its: number): Promise<void> {
     if (its !== reply) return;
-    const file = `${files.cacheFolder}speak/r${Date.now()}-${named}.wav`;
+    const file = `${passingFolder('speak')}r${Date.now()}-${named}.wav`;
     named += 1;
     try {
       await files.write(file, wavBytes(samples, SPEAK_OUTPUT_RATE));
