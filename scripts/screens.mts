@@ -4,7 +4,7 @@ import { DEMO_EMAIL, startBackend } from '../dev-backend';
 import { signedIn } from '../tests/device';
 import { findBrowser } from './browser';
 import { exportApp } from './export';
-import { PICTURES, type Picture } from './screenList';
+import { PICTURES, type Picture } from './screenStates';
 import { spareProcessors } from './spareProcessors';
 
 const FOLDER = 'pictures';

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
-import { type Backend, DEMO_EMAIL } from '../dev-backend';
-import { connectionsOf, type ServiceName } from '../dev-backend/connections';
-import { withPhoneCalendars } from '../tests/phoneCalendars';
+import { type Backend, DEMO_EMAIL } from '../../dev-backend';
+import { connectionsOf, type ServiceName } from '../../dev-backend/connections';
+import { withPhoneCalendars } from '../../tests/phoneCalendars';
 
 /** How the connectors of a picture stand, before its page is loaded anew. */
 

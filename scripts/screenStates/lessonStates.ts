@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import { type Backend, DEMO_EMAIL } from '../dev-backend';
-import type { RecordingRecord } from '../dev-backend/records';
+import { type Backend, DEMO_EMAIL } from '../../dev-backend';
+import type { RecordingRecord } from '../../dev-backend/records';
 
 /** How a lesson of a picture stands, and what is done on its page. */
 

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
-import { type Backend, DEMO_EMAIL } from '../dev-backend';
-import { shareFromOutside } from '../tests/device';
+import { type Backend, DEMO_EMAIL } from '../../dev-backend';
+import { shareFromOutside } from '../../tests/device';
 
 const TITLE = 'Lab sheet: the pendulum';
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { type Backend, DEMO_EMAIL } from '../dev-backend';
+import { type Backend, DEMO_EMAIL } from '../../dev-backend';
 
 const PHOTOS = /^(Photos|Foto)$/;
 const FILES = /^(Files|File)$/;
