@@ -11,6 +11,7 @@ import {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { FittedText } from '@/components/controls/FittedText';
 import { Glyph } from '@/components/controls/Glyph';
+import { useStore } from '@/components/controls/useStore';
 import { FadingLayer, KeptWhileLeaving } from '@/components/layout/ModalLayer';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { type CatalogueKey, t } from '@/i18n';
@@ -90,19 +91,20 @@ function NoteForm({ add }: { add: AddMaterial }) {
   const styles = useStyles();
   const { theme } = useTheme();
   const field = useFocusSoon();
+  const note = useStore(add.drafts.note);
   return (
     <>
       <TextInput
         ref={field}
         aria-label={t('add.heading_text')}
         multiline
-        value={add.note}
-        onChangeText={add.setNote}
+        value={note}
+        onChangeText={add.drafts.note.set}
         placeholder={t('add.text_placeholder')}
         placeholderTextColor={theme.STATE_DETAIL}
         style={[styles.field, styles.note]}
       />
-      <SaveButton label={t('add.add_note')} filled={add.note.trim() !== ''} add={add} />
+      <SaveButton label={t('add.add_note')} filled={note.trim() !== ''} add={add} />
     </>
   );
 }
@@ -111,14 +113,15 @@ function LinkForm({ add }: { add: AddMaterial }) {
   const styles = useStyles();
   const { theme } = useTheme();
   const field = useFocusSoon();
+  const link = useStore(add.drafts.link);
   return (
     <>
       <Text style={styles.label}>{t('add.link_label')}</Text>
       <TextInput
         ref={field}
         aria-label={t('add.link_label')}
-        value={add.link}
-        onChangeText={add.setLink}
+        value={link}
+        onChangeText={add.drafts.link.set}
         placeholder="https://…"
         placeholderTextColor={theme.STATE_DETAIL}
         autoCapitalize="none"
@@ -130,7 +133,7 @@ function LinkForm({ add }: { add: AddMaterial }) {
         onSubmitEditing={add.save}
         style={[styles.field, styles.link]}
       />
-      <SaveButton label={t('add.add_link')} filled={add.link.trim() !== ''} add={add} />
+      <SaveButton label={t('add.add_link')} filled={link.trim() !== ''} add={add} />
     </>
   );
 }

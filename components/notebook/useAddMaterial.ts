@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { t } from '@/i18n';
 import { userMessage } from '@/lib/backend/errors';
 import { listRecordings, type Recording } from '@/lib/backend/recordings';
+import type { Store } from '@/lib/controls/store';
 import { uploadTopicFile } from '@/lib/notebook/fileUploads';
 import type { AddKey } from '@/lib/notebook/kindColours';
 import { addLink, addNote, transcribeIntoTopic } from '@/lib/notebook/notebookChanges';
@@ -19,10 +20,8 @@ export interface RecordingChoice {
 export interface AddMaterial {
   /** Null while nothing is being added. */
   mode: ComposerMode | null;
-  note: string;
-  setNote: (note: string) => void;
-  link: string;
-  setLink: (link: string) => void;
+  /** Stores, so that typing redraws the field alone and not the notebook behind it. */
+  drafts: TopicNotebook['drafts'];
   /** The note or link is on its way. */
   saving: boolean;
   choice: RecordingChoice;
@@ -37,35 +36,33 @@ export interface AddMaterial {
 
 /** Adding a material to a topic. A text that has not been added yet is still there the next time. */
 export function useAddMaterial(notebook: TopicNotebook): AddMaterial {
+  const { drafts } = notebook;
   const [opening, setOpening] = useState<{ mode: ComposerMode } | null>(null);
-  const [note, setNote] = useState('');
-  const [link, setLink] = useState('');
-  const [sending, setSending] = useState<{ mode: ComposerMode } | null>(null);
+  const [sending, setSending] = useState<readonly ComposerMode[]>([]);
   const [choice, setChoice] = useState<RecordingChoice>({ recordings: [], loading: false, error: null });
   const [transcribing, setTranscribing] = useState<number | null>(null);
+
+  /** Also when the composer was closed and opened again: the text that is on its way still stands there. */
+  const saving = opening !== null && sending.includes(opening.mode);
 
   /** What was begun in one opening closes no later one. */
   const closeIf = (ended: typeof opening) => setOpening((present) => (present === ended ? null : present));
 
-  async function send(request: Promise<boolean>, clear: () => void): Promise<void> {
-    setSending(opening);
-    const added = await request;
-    setSending((present) => (present === opening ? null : present));
+  async function send(mode: ComposerMode, draft: Store<string>, add: typeof addNote): Promise<void> {
+    const sent = draft.get();
+    if (saving || sent.trim() === '') return;
+    setSending((modes) => [...modes, mode]);
+    const added = await add(notebook, sent);
+    setSending((modes) => modes.filter((other) => other !== mode));
     if (!added) return;
-    clear();
+    // What was written on after the text was sent is not part of it.
+    draft.set((present) => (present === sent ? '' : present));
     closeIf(opening);
   }
 
   function save(): void {
-    if (sending !== null && sending === opening) return;
-    // What was written on after the text was sent is not part of it.
-    const clearSent = (sent: string) => (present: string) => (present === sent ? '' : present);
-    if (opening?.mode === 'text' && note.trim() !== '') {
-      void send(addNote(notebook, note), () => setNote(clearSent(note)));
-    }
-    if (opening?.mode === 'link' && link.trim() !== '') {
-      void send(addLink(notebook, link), () => setLink(clearSent(link)));
-    }
+    if (opening?.mode === 'text') void send('text', drafts.note, addNote);
+    if (opening?.mode === 'link') void send('link', drafts.link, addLink);
   }
 
   async function loadRecordings(): Promise<void> {
@@ -87,11 +84,8 @@ export function useAddMaterial(notebook: TopicNotebook): AddMaterial {
 
   return {
     mode: opening?.mode ?? null,
-    note,
-    setNote,
-    link,
-    setLink,
-    saving: sending !== null && sending === opening,
+    drafts,
+    saving,
     choice,
     transcribing,
     start(way) {

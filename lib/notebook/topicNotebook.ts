@@ -52,6 +52,8 @@ export interface NotebookState extends NotebookLists {
 export interface TopicNotebook {
   topicId: number;
   state: Pick<Store<NotebookState>, 'get' | 'subscribe'>;
+  /** What the student has written for the topic that is not in it yet. */
+  drafts: Readonly<Record<'note' | 'link', Store<string>>>;
   /** Reads everything that the notebook counts. */
   open(): void;
   loadChats(): Promise<void>;
@@ -193,6 +195,7 @@ export function createTopicNotebook(topicId: number): TopicNotebook {
   return {
     topicId,
     state,
+    drafts: { note: createStore(''), link: createStore('') },
     open() {
       void readIconToken();
       void loadChats();
