@@ -8,7 +8,7 @@ import { deleteLocalFile } from '@/lib/documents/documentFiles';
 import { failedFileMessage } from '@/lib/documents/documentUploadPorts';
 import { canRetryRead } from '@/lib/documents/uploadRules';
 import { chatFilesRowReport } from '@/lib/documents/uploadWords';
-import { type AttachingChat, letGo } from './attachingChat';
+import { type AttachingChat, letGo, roomOrNotice } from './attachingChat';
 import { careForAttachments, retryAttachment } from './attachmentCare';
 import type { AttachSource } from './composerChoices';
 import { createDocumentAttaching, type DocumentAttaching } from './documentAttaching';
@@ -90,7 +90,10 @@ export function createChatAttachments(chat: AttachingChat, seeUsage: () => void)
       ]);
       return;
     }
-    for (const file of result.files) await documents.add(file);
+    for (const file of result.files) {
+      if (roomOrNotice(chat) === 0) break; // said once, not for each file
+      await documents.add(file);
+    }
     if (result.problems.length > 0) showAlert(t('google.pick_row'), result.problems.join('\n\n'));
   }
 
