@@ -45,19 +45,16 @@ export function useAddMaterial(notebook: TopicNotebook): AddMaterial {
   /** Also when the composer was closed and opened again: the text that is on its way still stands there. */
   const saving = opening !== null && sending.includes(opening.mode);
 
-  /** What was begun in one opening closes no later one. */
-  const closeIf = (ended: typeof opening) => setOpening((present) => (present === ended ? null : present));
-
   async function send(mode: ComposerMode, draft: Store<string>, add: typeof addNote): Promise<void> {
     const sent = draft.get();
     if (saving || sent.trim() === '') return;
     setSending((modes) => [...modes, mode]);
     const added = await add(notebook, sent);
     setSending((modes) => modes.filter((other) => other !== mode));
-    if (!added) return;
-    // What was written on after the text was sent is not part of it.
-    draft.set((present) => (present === sent ? '' : present));
-    closeIf(opening);
+    // What was written on meanwhile isn't in the topic.
+    if (!added || draft.get() !== sent) return;
+    draft.set('');
+    setOpening((present) => (present?.mode === mode ? null : present));
   }
 
   function save(): void {
@@ -78,7 +75,9 @@ export function useAddMaterial(notebook: TopicNotebook): AddMaterial {
   async function transcribe(recordingId: number): Promise<void> {
     if (transcribing !== null) return;
     setTranscribing(recordingId);
-    if (await transcribeIntoTopic(notebook, recordingId)) closeIf(opening);
+    const added = await transcribeIntoTopic(notebook, recordingId);
+    // It takes minutes: the composer may have been opened for something else since.
+    if (added) setOpening((present) => (present === opening ? null : present));
     setTranscribing(null);
   }
 
