@@ -1,7 +1,7 @@
 import { Pressable, Text, View } from 'react-native';
-import { Glyph, type GlyphName } from '@/components/controls/Glyph';
+import type { GlyphName } from '@/components/controls/Glyph';
 import { useEasyReading } from '@/components/theme/easyReading';
-import { useTheme } from '@/components/theme/ThemeProvider';
+import { IconTile } from './IconTile';
 import { useShareStyles } from './shareStyles';
 
 interface RadioRowProps {
@@ -19,7 +19,6 @@ interface RadioRowProps {
 /** One of several places, of which one is chosen. */
 export function RadioRow({ on, title, sub, icon, dot, divided = false, onPress }: RadioRowProps) {
   const styles = useShareStyles();
-  const { theme } = useTheme();
   const { text } = useEasyReading();
   return (
     <Pressable
@@ -29,11 +28,7 @@ export function RadioRow({ on, title, sub, icon, dot, divided = false, onPress }
       onPress={onPress}
       style={({ pressed }) => [styles.chat, divided && styles.divided, pressed && styles.pressed]}
     >
-      {icon && (
-        <View style={styles.iconTile}>
-          <Glyph name={icon} size={18} color={theme.ACCENT_INK} />
-        </View>
-      )}
+      {icon && <IconTile icon={icon} />}
       <View style={styles.rowWords}>
         <Text numberOfLines={1} style={[styles.name, text(16, '600')]}>
           {title}

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Image, Pressable, ScrollView, Text, View } from 'react-native';
-import { Glyph, type GlyphName } from '@/components/controls/Glyph';
+import { Glyph } from '@/components/controls/Glyph';
 import { useEasyReading } from '@/components/theme/easyReading';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
@@ -17,6 +17,7 @@ import {
 } from '@/lib/documents/shareSheetRules';
 import { lessonDuration } from '@/lib/recording/recordingInChat';
 import { useShownFile } from '../useShownFile';
+import { IconTile } from './IconTile';
 import { useShareStyles } from './shareStyles';
 import type { ShareChoice } from './useShareChoice';
 
@@ -58,13 +59,19 @@ function Shown({ share, choice }: PreviewProps) {
     }
     case 'link':
       return (
-        <IconLine icon="link" title={linkDomain(preview.url)}>
-          {linkPath(preview.url) !== '' && (
-            <Text numberOfLines={1} style={[styles.soft, text(14)]}>
-              {linkPath(preview.url)}
+        <View style={styles.row}>
+          <IconTile icon="link" />
+          <View style={styles.rowWords}>
+            <Text numberOfLines={1} style={[styles.name, text(16, '600')]}>
+              {linkDomain(preview.url)}
             </Text>
-          )}
-        </IconLine>
+            {linkPath(preview.url) !== '' && (
+              <Text numberOfLines={1} style={[styles.soft, text(14)]}>
+                {linkPath(preview.url)}
+              </Text>
+            )}
+          </View>
+        </View>
       );
     case 'text':
       return (
@@ -79,8 +86,8 @@ function Shown({ share, choice }: PreviewProps) {
       // What can't be taken is named below.
       const { uploads, audio, links, texts } = choice.parts;
       const lines = [
-        ...links.map((url) => ({ icon: 'link' as const, title: linkDomain(url) })),
-        ...texts.map((words) => ({ icon: 'align-left' as const, title: textPreview(words, 1) })),
+        ...links.map((url) => ({ icon: 'link' as const, words: linkDomain(url) })),
+        ...texts.map((words) => ({ icon: 'align-left' as const, words: textPreview(words, 1) })),
       ];
       return (
         <>
@@ -88,9 +95,11 @@ function Shown({ share, choice }: PreviewProps) {
           {[...uploads, ...audio].map((place) => (
             <FileRow key={place} share={share} place={place} choice={choice} />
           ))}
-          {lines.map(({ icon, title }, place) => (
+          {lines.map(({ icon, words }, place) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: a share never changes
-            <IconLine key={place} icon={icon} title={title} />
+            <ListLine key={place} words={words}>
+              <IconTile icon={icon} />
+            </ListLine>
           ))}
         </>
       );
@@ -178,38 +187,28 @@ function Badge({ item, small = false }: { item: SharedFile; small?: boolean }) {
   );
 }
 
-function IconLine({ icon, title, children }: { icon: GlyphName; title: string; children?: ReactNode }) {
+/** One of several things: its picture, and what it is. */
+function ListLine({ words, children }: { words: string; children: ReactNode }) {
   const styles = useShareStyles();
-  const { theme } = useTheme();
   const { text } = useEasyReading();
   return (
     <View style={styles.row}>
-      <View style={styles.iconTile}>
-        <Glyph name={icon} size={18} color={theme.ACCENT_INK} />
-      </View>
-      <View style={styles.rowWords}>
-        <Text numberOfLines={1} style={[styles.name, text(16, '600')]}>
-          {title}
-        </Text>
-        {children}
-      </View>
+      {children}
+      <Text numberOfLines={1} style={[styles.words, text(15), { flex: 1, paddingRight: 28 }]}>
+        {words}
+      </Text>
     </View>
   );
 }
 
 /** A photo, document or sound among other things. */
 function FileRow({ share, place, choice }: PreviewProps & { place: number }) {
-  const styles = useShareStyles();
-  const { text } = useEasyReading();
   const item = share.items[place];
   if (item?.type !== 'file') return null;
   const row = (
-    <View style={styles.row}>
+    <ListLine words={item.name}>
       {item.kind === 'photo' ? <Photo small shareId={share.id} item={item} /> : <Badge small item={item} />}
-      <Text numberOfLines={1} style={[styles.words, text(15), { flex: 1, paddingRight: 28 }]}>
-        {item.name}
-      </Text>
-    </View>
+    </ListLine>
   );
   if (item.kind === 'audio' || !choice.uploads.choosable) return row;
   return (
