@@ -6,13 +6,14 @@ interface ShareModule {
   inboxUri(): string;
 }
 
+const ANDROID_SHARE_MODULE = 'QuoloShare';
 /** The only way of keeping shares that this app understands. */
-const PROTOCOL = 1;
+const ANDROID_SHARE_PROTOCOL = 1;
 
 function findInbox(): string | null {
   try {
-    const module = requireOptionalNativeModule<ShareModule>('QuoloShare');
-    if (module?.protocolVersion() !== PROTOCOL) return null;
+    const module = requireOptionalNativeModule<ShareModule>(ANDROID_SHARE_MODULE);
+    if (module?.protocolVersion() !== ANDROID_SHARE_PROTOCOL) return null;
     const address = module.inboxUri();
     return address.endsWith('/') ? address : `${address}/`;
   } catch {
