@@ -67,8 +67,8 @@ export function watchShareInbox(): () => void {
     }),
     onAccountChange((account) => void read(account ? 'sign-in' : 'sign-out')),
   ];
-  void read('launch');
-  void sweepOnce();
+  // One after the other: no draft holds the copies of a share that is being filed.
+  void sweepOnce().then(() => read('launch'));
   return () => {
     watching = false;
     for (const stop of stops) stop();
