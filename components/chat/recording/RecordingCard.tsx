@@ -36,7 +36,7 @@ export function RecordingCard({ durationSeconds, status, onOpen, onTranscribe }:
           <Glyph name="mic" size={16} color="#FFFFFF" />
         </View>
         <View style={styles.words}>
-          <Text numberOfLines={1} style={styles.title}>
+          <Text numberOfLines={2} style={styles.title}>
             {title}
           </Text>
           <View style={styles.line}>
