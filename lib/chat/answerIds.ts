@@ -1,10 +1,13 @@
 import { type ChatMessage, getConversationMessages } from '@/lib/backend/threads';
-import type { ChatState } from './chatState';
+import type { OpenChat } from './openChat';
 import type { ChatRow } from './thread';
 
-type Answer = Pick<ChatRow, 'id' | 'role' | 'text'>;
+type Answer = Pick<ChatRow, 'id' | 'role' | 'text' | 'spoken'>;
 
-/** The backend's id of an answer that was streamed into the thread: by its text, else by its place from the end. */
+/**
+ * The backend's id of an answer that came on this visit: by its text, else by its place from the end. A spoken one may
+ * not be written down yet, and its place would be another answer's.
+ */
 export function serverIdOfAnswer(
   rowId: string,
   rows: readonly Answer[],
@@ -16,14 +19,17 @@ export function serverIdOfAnswer(
   if (!answer) return null;
   const saved = messages.filter(({ role }) => role === 'assistant');
   const same = saved.findLast(({ content }) => content === answer.text);
-  return (same ?? saved[saved.length - (answers.length - at)])?.id ?? null;
+  if (same || answer.spoken) return same?.id ?? null;
+  return saved[saved.length - (answers.length - at)]?.id ?? null;
 }
 
+export type AnsweringChat = Pick<OpenChat, 'thread' | 'live'>;
+
 /** The backend's id of an answer in the thread; null when it has none. */
-export async function answerId(chat: ChatState, rowId: string): Promise<number | null> {
-  const rows = chat.rows.get();
+export async function answerId({ thread, live }: AnsweringChat, rowId: string): Promise<number | null> {
+  const rows = live.rows.get();
   const known = rows.find(({ id }) => id === rowId)?.serverId;
-  const conversationId = chat.thread.id.get();
+  const conversationId = thread.id.get();
   if (known !== undefined || conversationId === null) return known ?? null;
   return serverIdOfAnswer(rowId, rows, await getConversationMessages(conversationId));
 }

@@ -2,8 +2,7 @@ import { t } from '@/i18n';
 import { ApiError, isUnreachable } from '@/lib/backend/errors';
 import { type ReportReason, reportAnswer } from '@/lib/backend/threads';
 import { showAlert } from '@/lib/controls/dialogs';
-import { answerId } from './answerIds';
-import type { ChatState } from './chatState';
+import { type AnsweringChat, answerId } from './answerIds';
 import { isConversationGone } from './thread';
 
 export const REPORT_REASONS: readonly ReportReason[] = ['offensive', 'harmful', 'sexual', 'wrong', 'other'];
@@ -23,7 +22,7 @@ export function reportFailure(error: unknown, unreachable: boolean): string {
 
 /** Reports the answer of a row and says how that went. Rejects after a failure, so that the form stays open. */
 export async function sendReport(
-  chat: ChatState,
+  chat: AnsweringChat,
   rowId: string,
   reason: ReportReason,
   note: string,

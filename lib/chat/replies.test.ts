@@ -72,4 +72,6 @@ it('finds an answer on the backend by its text, else by its place', () => {
   expect(serverIdOfAnswer('m4', rows, messages)).toBe(3);
   expect(serverIdOfAnswer('m3', rows, messages)).toBeNull();
   expect(serverIdOfAnswer('m2', rows, [saved(3, 'b')])).toBeNull();
+  const said = { ...row('live-1', 'Said just now'), spoken: true };
+  expect(serverIdOfAnswer('live-1', [...rows, said], messages)).toBeNull();
 });
