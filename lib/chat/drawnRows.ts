@@ -18,18 +18,22 @@ export type RowSpan = { first: string; last: string | null } | null;
 /** Average width of a letter of the tutor's prose, in points. */
 const LETTER = 8.2;
 
-/** A map is a card, however long the outline is that its message reads as. */
-const MAP_CARD = 85;
+/** A map or a lesson is a card, however long the outline is that a map's message reads as. */
+const CARD = 85;
+/** What goes along with a message stands above it. */
+const ATTACHMENTS = 116;
 
-function guessHeight({ role, text, map }: ChatRow, width: number): number {
-  if (map) return MAP_CARD;
+function guessHeight({ role, text, map, recording, images = [] }: ChatRow, width: number): number {
+  if (map || recording !== undefined) return CARD;
   const mine = role === 'user';
+  const attached = images.length > 0 ? ATTACHMENTS : 0;
+  if (mine && text === '') return attached;
   const perLine = Math.max(10, (mine ? 0.8 * width - 30 : width) / LETTER);
   const [line, paragraph, frame] = mine ? [25, 0, 22] : [27, 12, 43];
   const heights = text
     .split('\n')
     .map(({ length }) => (length === 0 ? 0 : Math.ceil(length / perLine) * line + paragraph));
-  return heights.reduce((sum, height) => sum + height, frame);
+  return heights.reduce((sum, height) => sum + height, frame + attached);
 }
 
 /** How high each row is: as measured, and guessed from its text until then. */
