@@ -1,3 +1,4 @@
+import { composerChipRowShown } from './composerBar';
 import type { ComposerChipKey } from './composerChoices';
 
 /** Which groups of chips stand over the composer. */
@@ -21,7 +22,7 @@ interface ChipRowPlace {
 
 export function chipRowPlan({ firstSent, hasHome, gone }: ChipRowPlace): ChipRowPlan {
   const study = hasHome && !gone;
-  return { newChat: !firstSent, connectors: firstSent && !gone, summary: study, study };
+  return { newChat: composerChipRowShown(firstSent), connectors: firstSent && !gone, summary: study, study };
 }
 
 /** Two rows with the same key hold the same chips. */

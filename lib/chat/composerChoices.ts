@@ -1,18 +1,9 @@
 import { type CatalogueKey, t } from '@/i18n';
 import type { ThemePalette } from '@/lib/theme/palettes';
 
-export type ComposerChipKey = 'skills' | 'record' | 'camera' | 'connectors';
-
 /** The chips over the composer of a new chat, in their order. */
-export const CHAT_CHIPS: readonly { key: ComposerChipKey; label: CatalogueKey }[] = [
-  { key: 'skills', label: 'skills.title' },
-  { key: 'record', label: 'composer.chip.record' },
-  { key: 'camera', label: 'composer.chip.camera' },
-  { key: 'connectors', label: 'composer.chip.connectors' },
-];
-
-export const chipSpokenLabel = (label: string, badge?: string | null): string =>
-  badge ? `${label}, ${badge}` : label;
+export const CHAT_CHIPS = ['skills', 'record', 'camera', 'connectors'] as const;
+export type ComposerChipKey = (typeof CHAT_CHIPS)[number];
 
 export type AttachSource = 'camera' | 'photoOrVideo' | 'files';
 
