@@ -116,3 +116,36 @@ test('a file that took too long to read is read again at a word of the student',
   await button(page, 'Try again').click();
   await expect(row).toContainText('In chats', { timeout: 30_000 });
 });
+
+test('on a slow connection nothing is left out, added twice or closed too soon', async ({
+  page,
+  backend,
+}) => {
+  backend.delay('GET /topics/*/resources', 3000, 6);
+  const notebook = await openNotebook(page, backend, 'Photosynthesis');
+  await notebook.getByRole('tab', { name: /^Practice/ }).click();
+  await button(notebook, /^Quiz, /).click();
+  const quiz = page.getByRole('dialog', { name: 'New quiz' });
+  backend.delay('POST /topics/*/practice', 2000);
+  await button(quiz, 'Create quiz').click();
+  await button(quiz, 'Close').first().click();
+  await expect(quiz).toBeHidden();
+  await button(notebook, /^Flashcards, /).click();
+  await expect(notebook.getByText('Quiz · Making…')).toBeVisible();
+  expect(backend.student(DEMO_EMAIL).practice.at(-1)?.sources).toHaveLength(4);
+  const cards = page.getByRole('dialog', { name: 'New flashcards' });
+  await button(cards, 'Create flashcards').click();
+  await expect(cards).toBeHidden();
+
+  await notebook.getByRole('tab', { name: /^Materials/ }).click();
+  const note = page.getByRole('dialog', { name: 'Paste text notes' });
+  await button(notebook, /^Text notes, /).click();
+  await note.getByRole('textbox').fill('Leaves are green');
+  backend.delay('POST /topics/*/resources', 2000);
+  await button(note, 'Add note').click();
+  await button(note, 'Close add material').click();
+  await button(notebook, /^Text notes, /).click();
+  await expect(button(note, 'Add note')).toBeDisabled();
+  await expect(note).toBeHidden();
+  await expect(button(notebook, 'Leaves are green')).toBeVisible();
+});
