@@ -6,9 +6,10 @@ import { useStore } from '@/components/controls/useStore';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { useEasyReading } from '@/components/theme/easyReading';
 import { GlobalBackground, useTheme } from '@/components/theme/ThemeProvider';
+import type { ChatEvents } from '@/lib/chat/chatEvents';
 import type { TipContext } from '@/lib/chat/chatTips';
 import { greetingShown } from '@/lib/chat/greetings';
-import { type ChatEvents, createOpenChat, type OpenChat } from '@/lib/chat/openChat';
+import { createOpenChat, type OpenChat } from '@/lib/chat/openChat';
 import { parseChatParams } from '@/lib/chat/topicEntry';
 import { dismissKeyboard, onKeyboard } from '@/platform/keyboard';
 import {

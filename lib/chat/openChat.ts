@@ -1,30 +1,28 @@
 import { t } from '@/i18n';
 import { sendChatStream } from '@/lib/backend/chatStream';
-import { getConversationMessages, listTopicConversations } from '@/lib/backend/threads';
-import { getTopic, type Topic } from '@/lib/backend/topics';
+import { getConversationMessages } from '@/lib/backend/threads';
+import { getTopic } from '@/lib/backend/topics';
 import { showAlert } from '@/lib/controls/dialogs';
 import { createStore, type Store } from '@/lib/controls/store';
 import { deleteLocalFile } from '@/lib/documents/documentFiles';
 import { transitionGate } from '@/lib/layout/transitionGate';
 import { holdsMessage } from '@/lib/panels/chatRoute';
-import { mapStore } from '@/lib/study/mapStore';
-import { appState } from '@/platform/appState';
 import { deviceOptionForSend, lookingLabel } from '../connectors/deviceOption';
 import { type AnswerMode, chooseMode, initialMode, loadMode, modeMemory } from './answerModes';
 import { type ChatComposer, createChatComposer } from './chatComposer';
+import { type ChatEvents, tellEvents } from './chatEvents';
 import { type ChatGreeting, createChatGreeting } from './chatGreeting';
 import { type ChatHome, createChatHome } from './chatHome';
-import { type ChatState, createChatState, leaveChat, showThread, unsentIn } from './chatState';
-import type { TipContext } from './chatTips';
+import { type ChatState, createChatState, leaveChat, showThread } from './chatState';
 import { type ChatUsage, createChatUsage } from './chatUsage';
 import { homeDraftKey } from './draftSlot';
-import { forgetLastChat, lastChatWhenLeft } from './lastChat';
-import { chooseEntryThread, readLastOpen, rememberLastOpen } from './lastOpenChats';
+import { lastChatWhenLeft } from './lastChat';
+import { findEntryThread } from './lastOpenChats';
 import { createLiveVoice, type LiveVoice } from './liveVoice';
+import { createMapQuestion } from './mapQuestion';
 import { createMapRows, type MapRows } from './mapRows';
 import { modeSwitchPress } from './modeSwitch';
 import { joinRunningSend } from './runningSends';
-import { joinTexts } from './savedMessage';
 import { type SendOptions, type SendPorts, sendMessage } from './sendMessage';
 import { createStudyRequests, type StudyRequests } from './studyRequests';
 import { createSummaryRows, type SummaryRows } from './summaryRows';
@@ -33,6 +31,7 @@ import { createThreadHistory, type ThreadHistory } from './threadHistory';
 import { createThreadSkill, type ThreadSkill } from './threadSkill';
 import type { ChatEntry, FirstAction } from './topicEntry';
 import { wasAnswered } from './unsentMessages';
+import { keepUnsentWhileAway } from './unsentWhileAway';
 
 /** What the list of messages does when something happens to the thread. */
 export interface ChatListMoves {
@@ -43,19 +42,6 @@ export interface ChatListMoves {
   /** A message was sent: its row rises to the top. */
   lift(rowId: string): void;
   jumpToLatest(): void;
-}
-
-/** What the chat tells the screen around it. */
-export interface ChatEvents {
-  topicCreated(topic: Topic): void;
-  /** A thread of a topic is on the screen. */
-  threadShown(topicId: number, conversationId: number): void;
-  /** The topic holds a message now. */
-  topicWritten(topicId: number): void;
-  /** The topic has got a name, or another one. */
-  topicTitled(topicId: number, title: string): void;
-  /** What the tips' words depend on. */
-  tipContext(): TipContext;
 }
 
 /** The chat on the screen, from its opening until it goes away: what it holds, and what a student can do in it. */
@@ -110,8 +96,6 @@ export interface OpenChat extends ChatState {
   open(): () => void;
 }
 
-/** So long after the screen is in front again, a question of the map screen's is sent. */
-const MAP_QUESTION_MS = 250;
 /** So long the field waits for what closes over it, until it takes the focus. */
 const FOCUS_AFTER_MENU_MS = 350;
 const FOCUS_ON_OPEN_MS = 120;
@@ -135,7 +119,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   const list: OpenChat['list'] = { current: null };
   const input: OpenChat['input'] = { current: null };
   const attachMenu: OpenChat['attachMenu'] = { current: null };
-  const { thread, rows, busy, readOnly } = state;
+  const { thread, busy, readOnly } = state;
 
   const history = createThreadHistory(
     state,
@@ -204,18 +188,9 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     lift: (rowId) => list.current?.lift(rowId),
   });
 
-  /** The thread that the student had open last in the topic, as far as it still exists. */
-  async function chooseThread(topic: number, suggested: number): Promise<number> {
-    const [remembered, threads] = await Promise.all([
-      readLastOpen(topic),
-      listTopicConversations(topic).catch(() => null),
-    ]);
-    return chooseEntryThread(threads, remembered, suggested);
-  }
-
   async function enter(): Promise<void> {
     if (choosesThread) {
-      const id = await thread.enter(chooseThread(entryTopic, resumeId), resumeId);
+      const id = await thread.enter(findEntryThread(entryTopic, resumeId), resumeId);
       if (id === null) return;
     }
     if (thread.id.get() !== null) await load(fresh);
@@ -226,55 +201,11 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     return history.load(quietly);
   }
 
-  function noteThread(): void {
-    const topic = home.topicId.get();
-    const id = thread.id.get();
-    void skill.load(topic);
-    if (topic === null || id === null) return;
-    void rememberLastOpen(topic, id);
-    events.threadShown(topic, id);
-  }
-
-  /** Told once for each topic. */
-  let written: number | null = null;
-  function noteWritten(): void {
-    const topic = home.topicId.get();
-    if (!holdsMessage(rows.get())) return;
-    greeting.forget();
-    if (topic === null || topic === written) return;
-    written = topic;
-    events.topicWritten(topic);
-  }
-
-  function noteTitle(): void {
-    const topic = home.topicId.get();
-    if (topic !== null) events.topicTitled(topic, home.title.get());
-  }
-
-  function noteReadOnly(): void {
-    const topic = home.topicId.get();
-    if (readOnly.get() && topic !== null) void forgetLastChat({ topicId: topic });
-  }
-
-  /** The phone may end the app in the background at any time, also after a message that failed there. */
-  let letGo = () => {};
-  function keepUnsent(): void {
-    letGo();
-    letGo = () => {};
-    if (appState.current() === 'active') return;
-    const unsent = unsentIn(state);
-    // What is typed into a thread is stored anyway.
-    const typed = thread.id.get() === null ? composer.text.get() : '';
-    const q = joinTexts(typed, unsent?.q ?? '');
-    if (unsent || q !== '') letGo = composer.keepUnsent({ images: [], ...unsent, q });
-  }
-
-  /** Sends the question that the map screen left, as soon as one can be sent. */
-  function takeMapQuestion(): void {
-    if (busy.get() || readOnly.get()) return;
-    const q = mapStore.takeAsk(thread.id.get());
-    if (q !== null) void send({ q, mode: initialMode(modeMemory.get()), images: [] });
-  }
+  const readSkill = () => void skill.load(home.topicId.get());
+  const mapQuestion = createMapQuestion(
+    state,
+    (q) => void send({ q, mode: initialMode(modeMemory.get()), images: [] }),
+  );
 
   return Object.assign(state, {
     entry,
@@ -343,8 +274,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     isEmpty: () => !holdsMessage(live.rows.get()) && !history.loading.get() && !busy.get(),
     returned() {
       if (state.limit.get()) void usage.read();
-      const timer = setTimeout(takeMapQuestion, MAP_QUESTION_MS);
-      return () => clearTimeout(timer);
+      return mapQuestion.returned();
     },
     open() {
       void loadMode();
@@ -355,17 +285,13 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
         maps.follow(),
         summaries.follow(),
         study.follow(),
-        thread.id.subscribe(noteThread),
-        home.topicId.subscribe(noteThread),
-        rows.subscribe(noteWritten),
-        home.topicId.subscribe(noteWritten),
-        home.title.subscribe(noteTitle),
-        readOnly.subscribe(noteReadOnly),
-        // Once everybody has heard that the last message is through.
-        busy.subscribe(() => queueMicrotask(takeMapQuestion)),
+        thread.id.subscribe(readSkill),
+        home.topicId.subscribe(readSkill),
+        tellEvents({ ...state, home, greeting }, events),
+        mapQuestion.follow(),
+        keepUnsentWhileAway(state, composer),
       ];
-      stops.push(appState.onChange(keepUnsent), busy.subscribe(keepUnsent), () => letGo());
-      noteThread();
+      readSkill();
       void enter();
       const focus = entry.focusComposer
         ? setTimeout(() => !readOnly.get() && input.current?.focus(), FOCUS_ON_OPEN_MS)

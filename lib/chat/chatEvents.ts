@@ -1,0 +1,71 @@
+import type { Topic } from '@/lib/backend/topics';
+import { holdsMessage } from '@/lib/panels/chatRoute';
+import type { ChatGreeting } from './chatGreeting';
+import type { ChatHome } from './chatHome';
+import type { ChatState } from './chatState';
+import type { TipContext } from './chatTips';
+import { forgetLastChat } from './lastChat';
+import { rememberLastOpen } from './lastOpenChats';
+
+/** What the chat tells the screen around it. */
+export interface ChatEvents {
+  topicCreated(topic: Topic): void;
+  /** A thread of a topic is on the screen. */
+  threadShown(topicId: number, conversationId: number): void;
+  /** The topic holds a message now. */
+  topicWritten(topicId: number): void;
+  /** The topic has got a name, or another one. */
+  topicTitled(topicId: number, title: string): void;
+  /** What the tips' words depend on. */
+  tipContext(): TipContext;
+}
+
+type ToldChat = Pick<ChatState, 'thread' | 'rows' | 'readOnly'> & {
+  home: Pick<ChatHome, 'topicId' | 'title'>;
+  greeting: Pick<ChatGreeting, 'forget'>;
+};
+
+/** Tells the screen, and the memories of earlier chats, how the chat goes on. Returns the function that ends it. */
+export function tellEvents({ thread, rows, readOnly, home, greeting }: ToldChat, events: ChatEvents) {
+  function noteThread(): void {
+    const topic = home.topicId.get();
+    const id = thread.id.get();
+    if (topic === null || id === null) return;
+    void rememberLastOpen(topic, id);
+    events.threadShown(topic, id);
+  }
+
+  /** Told once for each topic. */
+  let written: number | null = null;
+  function noteWritten(): void {
+    const topic = home.topicId.get();
+    if (!holdsMessage(rows.get())) return;
+    greeting.forget();
+    if (topic === null || topic === written) return;
+    written = topic;
+    events.topicWritten(topic);
+  }
+
+  function noteTitle(): void {
+    const topic = home.topicId.get();
+    if (topic !== null) events.topicTitled(topic, home.title.get());
+  }
+
+  function noteReadOnly(): void {
+    const topic = home.topicId.get();
+    if (readOnly.get() && topic !== null) void forgetLastChat({ topicId: topic });
+  }
+
+  noteThread();
+  const stops = [
+    thread.id.subscribe(noteThread),
+    home.topicId.subscribe(noteThread),
+    rows.subscribe(noteWritten),
+    home.topicId.subscribe(noteWritten),
+    home.title.subscribe(noteTitle),
+    readOnly.subscribe(noteReadOnly),
+  ];
+  return () => {
+    for (const stop of stops) stop();
+  };
+}
