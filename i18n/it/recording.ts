@@ -107,7 +107,7 @@ export const recording: Texts<
   'chatrec.stop_confirm': 'Ferma e salva',
   'chatrec.bar_recording': 'Registrazione',
   'chatrec.bar_paused': 'In pausa',
-  'chatrec.lesson_recording': 'Registrazione della lezione',
+  'chatrec.lesson_recording': 'Lezione registrata',
   'chatrec.recording_n': 'Registrazione {n}',
   'chatrec.card_deleted': 'Questa registrazione è stata eliminata.',
   'chatrec.card_trashed': 'In Eliminati di recente.',

@@ -43,8 +43,8 @@ test('titles and lengths', () => {
     'Registrazione 12',
     'recording 12',
     'Dante',
-    'Registrazione della lezione',
-    'Registrazione della lezione',
+    'Lezione registrata',
+    'Lezione registrata',
   ]);
 });
 
