@@ -1,4 +1,4 @@
-import { Directory, File, Paths } from 'expo-file-system';
+import { Directory, File, FileMode, Paths } from 'expo-file-system';
 // Only this call tells the status of a refused download.
 import { createDownloadResumable } from 'expo-file-system/legacy';
 import type { Files } from './types';
@@ -41,7 +41,8 @@ export const files: Files = {
   readBytes: (file) => new File(file).bytes(),
   readBase64: (file) => new File(file).base64(),
   async open(file) {
-    const handle = new File(file).open();
+    // Opened for writing as well, a missing file would be made.
+    const handle = new File(file).open(FileMode.ReadOnly);
     return {
       size: handle.size ?? 0,
       read(offset, length) {
