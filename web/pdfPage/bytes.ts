@@ -68,8 +68,9 @@ const askedFromApp = (): Promise<Uint8Array<ArrayBuffer>> =>
 
 export function takePiece({ i, count, data }: Extract<PdfAppMessage, { type: 'pdf' }>): void {
   if (!expected || typeof data !== 'string') return;
+  // One can come twice when the student tries again early.
+  if (!expected.parts[i]) expected.received += 1;
   expected.parts[i] = decodeBase64(data);
-  expected.received += 1;
   post({ type: 'progress', loaded: expected.received, total: count });
   if (expected.received < count) return;
   const { parts, done } = expected;

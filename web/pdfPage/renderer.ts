@@ -30,7 +30,7 @@ async function loadLibrary(): Promise<Library> {
 }
 
 /** The library does its reading in a worker, or beside this script where no worker can be had. */
-async function startWorker({ GlobalWorkerOptions }: Library): Promise<void> {
+async function startWorker(): Promise<{ workerPort: Worker } | { workerSrc: string }> {
   const address = addressOf(WORKER ?? '');
   try {
     const worker = new Worker(address);
@@ -39,10 +39,10 @@ async function startWorker({ GlobalWorkerOptions }: Library): Promise<void> {
       worker.addEventListener('message', ready, { once: true });
       worker.addEventListener('error', refused, { once: true });
     });
-    GlobalWorkerOptions.workerPort = worker;
+    return { workerPort: worker };
   } catch {
     await import(address);
-    GlobalWorkerOptions.workerSrc = address;
+    return { workerSrc: address };
   }
 }
 
@@ -76,10 +76,11 @@ const opened = ({ OPS }: Library, pdf: PDFDocumentProxy): OpenDocument => ({
 /** Opens the document with the library; every failure is a `PageFault`. */
 export async function openDocument(): Promise<OpenDocument> {
   try {
-    const library = await loadLibrary();
-    await startWorker(library);
+    // Each takes an old phone seconds, and none needs the others.
+    const [library, worker, data] = await Promise.all([loadLibrary(), startWorker(), documentBytes()]);
+    Object.assign(library.GlobalWorkerOptions, worker);
     const opening = library.getDocument({
-      data: await documentBytes(),
+      data,
       enableXfa: false,
       useSystemFonts: true,
       useWorkerFetch: false,
