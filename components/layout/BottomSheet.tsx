@@ -1,7 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import {
   type ColorValue,
-  KeyboardAvoidingView,
   type StyleProp,
   StyleSheet,
   useWindowDimensions,
@@ -20,6 +19,7 @@ import Animated, {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { scheduleOnRN } from 'react-native-worklets';
 import { closeDurationFrom, PAN_ACTIVATE_Y, sheetReleaseCloses } from '@/lib/layout/sheetDrag';
+import { AboveKeyboard } from './AboveKeyboard';
 import { KeptWhileLeaving, ModalLayer } from './ModalLayer';
 import { SheetGrabber, SheetScrim, useSheetStyles } from './SheetParts';
 import { useReduceMotion } from './useReduceMotion';
@@ -161,12 +161,9 @@ export function BottomSheet(props: BottomSheetProps) {
   );
   return (
     <ModalLayer onBack={onClose} label={label}>
-      <KeyboardAvoidingView
-        behavior="padding"
-        style={[styles.atBottom, { paddingTop: top + 8 }, !open && styles.untouchable]}
-      >
+      <AboveKeyboard style={[styles.atBottom, { paddingTop: top + 8 }, !open && styles.untouchable]}>
         {header === undefined ? <GestureDetector gesture={drag}>{panel}</GestureDetector> : panel}
-      </KeyboardAvoidingView>
+      </AboveKeyboard>
       <Animated.View style={[StyleSheet.absoluteFill, !open && styles.untouchable, scrimStyle]}>
         <SheetScrim onPress={onClose} color={scrimColor} label={scrimLabel} />
       </Animated.View>

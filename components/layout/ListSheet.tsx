@@ -1,7 +1,6 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import {
   type ColorValue,
-  KeyboardAvoidingView,
   type LayoutChangeEvent,
   type StyleProp,
   StyleSheet,
@@ -26,6 +25,7 @@ import {
   sheetReleaseCloses,
   touchInList,
 } from '@/lib/layout/sheetDrag';
+import { AboveKeyboard } from './AboveKeyboard';
 import { SHEET_OPEN_MS } from './BottomSheet';
 import { FadingLayer, KeptWhileLeaving } from './ModalLayer';
 import { SheetGrabber, SheetScrim, useSheetStyles } from './SheetParts';
@@ -195,10 +195,7 @@ function ListSheetPanel(props: ListSheetProps & { dock: SheetDock }) {
     : { paddingBottom: Math.max(bottom, 12) + 8 };
 
   return (
-    <KeyboardAvoidingView
-      behavior="padding"
-      style={atRight ? styles.atRight : [styles.atBottom, { paddingTop: top + 8 }]}
-    >
+    <AboveKeyboard style={atRight ? styles.atRight : [styles.atBottom, { paddingTop: top + 8 }]}>
       <GestureDetector gesture={sheet.drag}>
         <Animated.View
           onLayout={sheet.onPanelLayout}
@@ -224,7 +221,7 @@ function ListSheetPanel(props: ListSheetProps & { dock: SheetDock }) {
           {kept(footer)}
         </Animated.View>
       </GestureDetector>
-    </KeyboardAvoidingView>
+    </AboveKeyboard>
   );
 }
 

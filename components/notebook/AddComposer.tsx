@@ -1,17 +1,10 @@
 import { useEffect, useRef } from 'react';
-import {
-  ActivityIndicator,
-  KeyboardAvoidingView,
-  Pressable,
-  StyleSheet,
-  Text,
-  TextInput,
-  View,
-} from 'react-native';
+import { ActivityIndicator, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { FittedText } from '@/components/controls/FittedText';
 import { Glyph } from '@/components/controls/Glyph';
 import { useStore } from '@/components/controls/useStore';
+import { AboveKeyboard } from '@/components/layout/AboveKeyboard';
 import { FadingLayer, KeptWhileLeaving } from '@/components/layout/ModalLayer';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { type CatalogueKey, t } from '@/i18n';
@@ -46,7 +39,7 @@ function ComposerPanel({ add, mode }: { add: AddMaterial; mode: ComposerMode }) 
   const { top, bottom } = useSafeAreaInsets();
   const choosing = mode === 'recording';
   return (
-    <KeyboardAvoidingView behavior="padding" style={[styles.screen, { paddingTop: top }]}>
+    <AboveKeyboard style={[styles.screen, { paddingTop: top }]}>
       <View style={[styles.panel, { paddingBottom: bottom + 26 }]}>
         <View aria-hidden style={styles.handle} />
         <View style={styles.header}>
@@ -74,7 +67,7 @@ function ComposerPanel({ add, mode }: { add: AddMaterial; mode: ComposerMode }) 
         {mode === 'recording' && <RecordingChoices add={add} />}
       </View>
       <Pressable role="button" aria-label={t('add.dismiss')} onPress={add.close} style={styles.scrim} />
-    </KeyboardAvoidingView>
+    </AboveKeyboard>
   );
 }
 

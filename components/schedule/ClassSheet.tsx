@@ -1,7 +1,8 @@
-import { KeyboardAvoidingView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { AboveKeyboard } from '@/components/layout/AboveKeyboard';
 import { KeptWhileLeaving, ModalLayer } from '@/components/layout/ModalLayer';
 import { SheetScrim } from '@/components/layout/SheetParts';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
@@ -27,10 +28,7 @@ export function ClassSheet({ form, onClose }: ClassSheetProps) {
   if (!present) return null;
   return (
     <ModalLayer onBack={onClose} label={form ? classFormTitle(form.edited) : undefined}>
-      <KeyboardAvoidingView
-        behavior="padding"
-        style={[styles.place, { paddingTop: top }, !open && styles.untouchable]}
-      >
+      <AboveKeyboard style={[styles.place, { paddingTop: top }, !open && styles.untouchable]}>
         <Animated.View
           onLayout={({ nativeEvent }) => onHeight(nativeEvent.layout.height)}
           style={[styles.panel, { paddingBottom: bottom + 24 }, panelStyle]}
@@ -44,7 +42,7 @@ export function ClassSheet({ form, onClose }: ClassSheetProps) {
             {form && <ClassForm {...form} onCancel={onClose} />}
           </KeptWhileLeaving>
         </Animated.View>
-      </KeyboardAvoidingView>
+      </AboveKeyboard>
       <Animated.View style={[StyleSheet.absoluteFill, !open && styles.untouchable, scrimStyle]}>
         <SheetScrim onPress={onClose} color={theme.SCHEDULE_SCRIM} label={t('schedule.dismiss')} />
       </Animated.View>

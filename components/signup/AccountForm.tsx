@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
-import { KeyboardAvoidingView, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { AboveKeyboard } from '@/components/layout/AboveKeyboard';
 import { isWide } from '@/lib/layout/layoutClass';
 import { DISMISS_BY_DRAG } from '@/platform/keyboard';
 import { AuthBackground } from './AuthBackground';
@@ -27,7 +28,7 @@ export function AccountForm({ title, lead, keepInView, onBack, children }: Accou
   const wide = isWide(useWindowDimensions().width);
   return (
     <AuthBackground>
-      <KeyboardAvoidingView behavior="padding" style={[styles.frame, { paddingTop: insets.top }]}>
+      <AboveKeyboard style={[styles.frame, { paddingTop: insets.top }]}>
         <ScrollView
           ref={keepInView.attachScroll}
           onScroll={keepInView.onScroll}
@@ -47,7 +48,7 @@ export function AccountForm({ title, lead, keepInView, onBack, children }: Accou
             {children}
           </View>
         </ScrollView>
-      </KeyboardAvoidingView>
+      </AboveKeyboard>
     </AuthBackground>
   );
 }

@@ -1,7 +1,7 @@
 import { Keyboard } from 'react-native';
 
 export interface KeyboardEvents {
-  /** Height in points of the keyboard that now covers the foot of the window. */
+  /** Height in points of the keyboard that now covers the foot of the window, without the system's bar at its foot. */
   shown?: (height: number) => void;
   hidden?: () => void;
 }

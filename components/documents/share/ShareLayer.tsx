@@ -2,7 +2,6 @@ import { useRouter } from 'expo-router';
 import { useLayoutEffect, useRef, useState } from 'react';
 import {
   ActivityIndicator,
-  KeyboardAvoidingView,
   Pressable,
   ScrollView,
   Text,
@@ -13,6 +12,7 @@ import {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Glyph } from '@/components/controls/Glyph';
 import { PrimaryButton } from '@/components/controls/PrimaryButton';
+import { AboveKeyboard } from '@/components/layout/AboveKeyboard';
 import { FadingLayer, KeptWhileLeaving } from '@/components/layout/ModalLayer';
 import { SheetGrabber } from '@/components/layout/SheetParts';
 import { useRecorder } from '@/components/recording/RecorderProvider';
@@ -68,10 +68,7 @@ function ShareSheetBody({ share, onClose }: { share: PendingShare; onClose: () =
 
   return (
     <>
-      <KeyboardAvoidingView
-        behavior="padding"
-        style={[wide ? styles.inMiddle : styles.atFoot, { paddingTop: top + 8 }]}
-      >
+      <AboveKeyboard style={[wide ? styles.inMiddle : styles.atFoot, { paddingTop: top + 8 }]}>
         <View
           style={[
             wide ? styles.card : styles.sheet,
@@ -104,7 +101,7 @@ function ShareSheetBody({ share, onClose }: { share: PendingShare; onClose: () =
             </View>
           </View>
         </View>
-      </KeyboardAvoidingView>
+      </AboveKeyboard>
       {/* After the panel, which a z index lifts above it, so that the focus comes to the panel first. */}
       <Pressable role="button" aria-label={t('share.close')} onPress={onClose} style={styles.backdrop} />
     </>
