@@ -7,6 +7,12 @@ const pending = createStore<readonly PendingShare[]>([]);
 export const pendingShares = pending.get;
 export const subscribeShares = pending.subscribe;
 
+/** What the student has written to each: a share that was closed comes back with it. */
+const messages = new Map<string, string>();
+
+export const shareMessage = (id: string): string => messages.get(id) ?? '';
+export const keepShareMessage = (id: string, text: string): void => void messages.set(id, text);
+
 const idsOf = (shares: readonly PendingShare[]): string => shares.map(({ id }) => id).join();
 
 /** Takes what the inbox holds now, and gives the shares that are new. */
@@ -17,11 +23,13 @@ export function offerShares(shares: readonly PendingShare[]): PendingShare[] {
 }
 
 export function dropShare(id: string): void {
+  messages.delete(id);
   if (pending.get().some((share) => share.id === id)) {
     pending.set((shares) => shares.filter((share) => share.id !== id));
   }
 }
 
 export function clearPendingShares(): void {
+  messages.clear();
   if (pending.get().length > 0) pending.set([]);
 }

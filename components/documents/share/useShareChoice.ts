@@ -4,6 +4,7 @@ import { noteAccount } from '@/lib/account/activeAccount';
 import { getMyPlan } from '@/lib/backend/account';
 import { listAllTopics, type Topic } from '@/lib/backend/topics';
 import { readLastChat } from '@/lib/chat/lastChat';
+import { keepShareMessage, shareMessage } from '@/lib/documents/pendingShares';
 import { sharedAudioSeconds, sharedPdfPages } from '@/lib/documents/sharedFacts';
 import { sharedFileUri } from '@/lib/documents/shareInbox';
 import type { PendingShare } from '@/lib/documents/shareManifest';
@@ -140,7 +141,7 @@ export function useShareChoice(share: PendingShare) {
   const target = useTarget();
   const uploads = useUploadChoice(parts.uploads, parts.documents.length === 0);
   const facts = useFileFacts(share);
-  const [message, setMessage] = useState('');
+  const [message, setMessage] = useState(() => shareMessage(share.id));
   const goesAlong = [uploads.chosen, parts.audio, parts.links, parts.texts].some(({ length }) => length > 0);
   return {
     parts,
@@ -148,7 +149,10 @@ export function useShareChoice(share: PendingShare) {
     uploads,
     facts,
     message,
-    setMessage,
+    setMessage(text: string) {
+      setMessage(text);
+      keepShareMessage(share.id, text);
+    },
     canAdd: target.subjectId !== null && shareHasContent(parts) && goesAlong,
   };
 }
