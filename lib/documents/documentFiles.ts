@@ -20,8 +20,6 @@ import { passingFolder } from './passingFolders';
 
 /** PDFs that the student has uploaded or opened, with their drawn pages: they open again without a download. */
 const PDF_CACHE_FOLDER = 'quolo-pdf/';
-/** Within the folder above: the copy that another app got last. */
-const HANDED_OUT_FOLDER = 'handed-out/';
 /** Until then an upload may still need such a copy. */
 const PICKED_LIFE_MS = 7 * 24 * 60 * 60 * 1000;
 
@@ -166,7 +164,7 @@ export const deleteLocalFile = (file: string): void => {
 
 /** Lets another app open a document. It gets a copy, because the file's own name would mean nothing there. */
 export async function openElsewhere(file: string, name: string, kind: DocumentKind = 'pdf'): Promise<void> {
-  const folder = cached(HANDED_OUT_FOLDER);
+  const folder = passingFolder('handed-out');
   await files.remove(folder);
   const copy = folder + encodeURIComponent(shareFileName(name, kind));
   await files.copy(file, copy);

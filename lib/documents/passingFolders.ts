@@ -9,6 +9,8 @@ const PASSING_FOLDERS = [
   /** The latest export of each kind. */
   'file-export',
   'summary-pdf',
+  /** The document that another app got last. */
+  'handed-out',
   /** What the tutor said in a live conversation. */
   'speak',
 ] as const;
