@@ -23,7 +23,8 @@ export const inboxPorts: InboxPorts = {
     for (const name of await files.list(inbox)) {
       const folder = `${inFolder(inbox, name)}/`;
       if (!(await files.facts(folder)).isFolder) continue;
-      const manifest = await files.readText(folder + MANIFEST_FILE).catch(() => null);
+      const isBeingWritten = name.startsWith('.');
+      const manifest = isBeingWritten ? null : await files.readText(folder + MANIFEST_FILE).catch(() => null);
       entries.push({ name, manifest });
     }
     return entries;
