@@ -33,6 +33,7 @@ import {
   type Rect,
 } from '@/lib/layout/menuPlacement';
 import { androidShadow } from '@/lib/theme/shadows';
+import { placeInWindow } from '@/platform/windowPlace';
 import { BlurView } from './BlurView';
 import { type AnchoredMenuItem, MenuRow } from './MenuRow';
 import type { AnchoredMenuHandle, ShownMenu } from './useAnchoredMenu';
@@ -77,7 +78,7 @@ export function AnchoredMenu<Payload>(props: AnchoredMenuProps<Payload>) {
     <View
       ref={overlay}
       style={styles.overlay}
-      onLayout={() => overlay.current?.measureInWindow((x, y, w, h) => setHost({ x, y, w, h }))}
+      onLayout={() => placeInWindow(overlay.current, (x, y, w, h) => setHost({ x, y, w, h }))}
     >
       <Animated.View style={[StyleSheet.absoluteFill, fade]}>
         <Pressable

@@ -14,6 +14,7 @@ import {
 } from '@/lib/layout/menuPlacement';
 import { haptics } from '@/platform/haptics';
 import { dropPress } from '@/platform/press';
+import { placeInWindow } from '@/platform/windowPlace';
 
 /** What a menu is asked with: the topic, recording or message that it belongs to. */
 export interface AnchoredMenuOptions<Payload> {
@@ -90,7 +91,7 @@ export function useAnchoredMenu<Payload>(options: AnchoredMenuOptions<Payload>):
     rowRects.set([]);
     generation.current += 1;
     const opening = generation.current;
-    anchor.measureInWindow((x, y, w, h) => {
+    placeInWindow(anchor, (x, y, w, h) => {
       if (opening !== generation.current) return;
       current.current = { opening, payload, anchor: { x, y, w, h } };
       setShown(current.current);

@@ -5,6 +5,7 @@ import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { answerImageState } from '@/lib/answer/answerImageStore';
 import { galleryCardWidth } from '@/lib/answer/answerImages';
 import { crumb, crumbsEnabled } from '@/lib/start/crumbs';
+import { placeInWindow } from '@/platform/windowPlace';
 import { useSwipeBlock } from '../answerColumn';
 import { STAYS_ON_PAGE } from '../SideScroller';
 import type { AnswerWidgetProps } from '../widgetProps';
@@ -39,7 +40,7 @@ function PictureBlock({ onLayout, children }: PictureBlockProps) {
   const block = useRef<View>(null);
   const { width: windowWidth } = useWindowDimensions();
   const trace = () =>
-    block.current?.measureInWindow((x, _, width) => {
+    placeInWindow(block.current, (x, _, width) => {
       if (x < 0 || width > windowWidth) crumb('chat', 'picture-too-wide', `${width} at ${x}`);
     });
   return (

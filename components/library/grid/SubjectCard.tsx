@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, type View } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 import type { SlotFrame } from '@/lib/library/gridSlots';
 import type { Subject } from '@/lib/library/subjects';
+import { placeInWindow } from '@/platform/windowPlace';
 import { useLibrary } from '../LibraryContext';
 import { SubjectTile, type SubjectTileProps } from './SubjectTile';
 
@@ -54,7 +55,7 @@ const SubjectButton = memo(function SubjectButton({
   const button = useRef<View>(null);
   useEffect(() => {
     if (!reveal) return;
-    button.current?.measureInWindow((_, y, __, height) => scrollIntoView({ top: y, bottom: y + height }));
+    placeInWindow(button.current, (_, y, __, height) => scrollIntoView({ top: y, bottom: y + height }));
   }, [reveal, scrollIntoView]);
   return (
     <Pressable

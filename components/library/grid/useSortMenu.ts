@@ -13,6 +13,7 @@ import {
 } from '@/lib/library/sortMenu';
 import type { SortMode } from '@/lib/library/subjectSort';
 import { dropPress } from '@/platform/press';
+import { placeInWindow } from '@/platform/windowPlace';
 import { useLibrary } from '../LibraryContext';
 import { HEADER_TOUCH_MARGIN } from './headerButton';
 
@@ -59,7 +60,7 @@ export function useSortMenu() {
     function openSortMenu() {
       if (stage.current !== 'closed') return;
       stage.current = 'measuring';
-      button.current?.measureInWindow((x, y, width, height) => {
+      placeInWindow(button.current, (x, y, width, height) => {
         if (stage.current !== 'measuring') return;
         stage.current = 'open';
         const icon = { right: x + width - HEADER_TOUCH_MARGIN, bottom: y + height - HEADER_TOUCH_MARGIN };

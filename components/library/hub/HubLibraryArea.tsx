@@ -8,6 +8,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { HUB_SWITCH_MS } from '@/lib/library/hub';
+import { placeInWindow } from '@/platform/windowPlace';
 import { useHubScreen } from './useHubScreen';
 
 interface HubLibraryAreaProps {
@@ -34,7 +35,7 @@ export function HubLibraryArea({ style, onMeasured, children }: HubLibraryAreaPr
   const fade = useAnimatedStyle(() => ({ opacity: opacity.get() }));
   const measure = ({ nativeEvent }: LayoutChangeEvent): void => {
     const { x, width } = nativeEvent.layout;
-    if (onMeasured) area.current?.measureInWindow((left) => onMeasured(left, x, width));
+    if (onMeasured) placeInWindow(area.current, (left) => onMeasured(left, x, width));
   };
   return (
     <View

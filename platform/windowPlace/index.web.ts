@@ -1,0 +1,6 @@
+import type { View } from 'react-native';
+
+export const placeInWindow = (
+  view: View | null | undefined,
+  tell: (x: number, y: number, width: number, height: number) => void,
+): void => view?.measureInWindow(tell);
