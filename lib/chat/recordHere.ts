@@ -8,9 +8,11 @@ import { describeError } from './thread';
 
 /** Records a lesson for the chat on the screen, which gets its topic and its thread first if it has none. */
 export async function recordHere(
-  { home, thread }: Pick<OpenChat, 'home' | 'thread'>,
+  { home, thread, readOnly }: Pick<OpenChat, 'home' | 'thread' | 'readOnly'>,
   start: (origin: LessonOrigin | null) => Promise<void>,
 ): Promise<void> {
+  // A deleted topic takes no lesson, and the lesson begins now.
+  if (readOnly.get()) return start(null);
   const visit = thread.visit();
   let origin: LessonOrigin | null = null;
   try {

@@ -1,5 +1,6 @@
+import { useStore } from '@/components/controls/useStore';
 import { t } from '@/i18n';
-import { useChatPlaces } from '../ChatContext';
+import { useChat, useChatPlaces } from '../ChatContext';
 import { Chip } from '../composer/Chip';
 import { useAttachments } from './AttachmentsProvider';
 
@@ -7,11 +8,14 @@ import { useAttachments } from './AttachmentsProvider';
 export function CameraChip() {
   const { attachments } = useAttachments();
   const { colours } = useChatPlaces();
+  const locked = useStore(useChat().readOnly);
   return (
     <Chip
       glyph="camera"
       tint={colours.cameraGlyph}
       label={t('composer.chip.camera')}
+      unavailable={locked}
+      disabled={locked}
       onPress={() => void attachments.use(({ addPhotos }) => addPhotos('camera'))}
     />
   );

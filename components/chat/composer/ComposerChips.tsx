@@ -59,7 +59,9 @@ function useRowStart(chips: string) {
 }
 
 function SkillsChip() {
-  const skill = useStore(useChat().skill.skill);
+  const chat = useChat();
+  const skill = useStore(chat.skill.skill);
+  const locked = useStore(chat.readOnly);
   const { colours } = useChatPlaces();
   const { theme } = useTheme();
   const label = skillChipLabel(skill);
@@ -69,6 +71,8 @@ function SkillsChip() {
       tint={colours.skillsGlyph}
       label={label}
       spoken={t('chat.skills_a11y', { name: label })}
+      unavailable={locked}
+      disabled={locked}
       on={isSkillOn(skill) && { fill: colours.chipOnFill, ink: theme.ACCENT_INK }}
       onPress={useSkillsOpener()}
     />
