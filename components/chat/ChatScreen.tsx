@@ -29,6 +29,7 @@ import { Greeting } from './Greeting';
 import { JumpButton } from './JumpButton';
 import { LoadingNotice } from './LoadingNotice';
 import { ChatList } from './list/ChatList';
+import { useLessonsInThread } from './recording/useLessonsInThread';
 import { ThreadLimit } from './ThreadLimit';
 import { useChatLayout } from './useChatLayout';
 import { ChatReadAloud } from './voice/ChatReadAloud';
@@ -100,6 +101,7 @@ function useOpenChat(params: ChatRouteParams, shell: ChatShell) {
   useLayoutEffect(() => chat.open(), [chat]);
   useFocusEffect(useCallback(() => chat.returned(), [chat]));
   useKeyboardGoesOnSend(chat);
+  useLessonsInThread(chat);
 
   const { actions, onEdgeBlocked } = shell;
   useEffect(() => {
