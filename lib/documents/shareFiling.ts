@@ -68,8 +68,10 @@ async function chatOf({ id, conversation_id }: Topic): Promise<LessonOrigin> {
 }
 
 async function fileAudio(share: PendingShare, { topic, subjectId }: FilingChoice, ports: FilingPorts) {
-  for (const [place, { file, name }] of filesAt(share, shareParts(share).audio)) {
-    if (ports.filedAudio.has(place)) continue;
+  const waiting = filesAt(share, shareParts(share).audio).filter(([place]) => !ports.filedAudio.has(place));
+  // Before any copy is made: this can fail, and nobody would know of the copy.
+  const origin = topic && waiting.length > 0 ? await chatOf(topic) : null;
+  for (const [place, { file, name }] of waiting) {
     const uri = await copySharedAudio(share.id, file);
     if (!uri) continue;
     const seconds = await sharedAudioSeconds(uri);
@@ -81,7 +83,7 @@ async function fileAudio(share: PendingShare, { topic, subjectId }: FilingChoice
     await ports.addSharedRecording({
       uri,
       durationSeconds: mintSeconds(seconds),
-      origin: topic && (await chatOf(topic)),
+      origin,
       newChatSubject: topic ? null : subjectId,
     });
     ports.filedAudio.add(place);

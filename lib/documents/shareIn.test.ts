@@ -126,6 +126,15 @@ describe('the inbox', () => {
     expect([...disk.files.keys()]).toEqual([`file:///inbox/${ID}/a.png`]);
   });
 
+  it('goes when the student leaves, but not a lesson that still waits for its upload', async () => {
+    const lesson = `file:///documents/share-audio/${ID}/lesson.m4a`;
+    for (const file of [lesson, `file:///inbox/${ID}/a.png`, `file:///cache/share-in/${ID}/a.png`]) {
+      disk.files.set(file, { bytes: new Uint8Array(1), modified: 1 });
+    }
+    await clearShareInbox();
+    expect([...disk.files.keys()]).toEqual([lesson]);
+  });
+
   it('sweeps the copies that no draft holds', async () => {
     const [held, loose, alone] = ['one/held.png', 'one/loose.png', 'two/alone.png'].map(
       (file) => `file:///cache/share-in/${file}`,

@@ -83,12 +83,12 @@ export async function sweepSharedCopies(held: ReadonlySet<string>): Promise<numb
   return removed;
 }
 
-async function clearSharedCopies(): Promise<void> {
-  await files.remove(copiesFolder());
-  await files.remove(audioFolder());
-}
+const clearSharedCopies = (): Promise<void> => files.remove(copiesFolder());
 
-/** Part of signing out and of deleting the account: nothing that was shared stays for the next student. */
+/**
+ * Part of signing out and of deleting the account: nothing that was shared stays for the next student. Lessons that wait
+ * for their upload do, like recorded ones: they belong to the student who left, and go with the account's recordings.
+ */
 export async function clearShareInbox(): Promise<void> {
   await clearSharedCopies().catch(() => {}); // the inbox matters as much
   const inbox = shareInboxFolder();
