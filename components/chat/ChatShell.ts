@@ -1,6 +1,8 @@
 import type { Topic } from '@/lib/backend/topics';
 import type { TitleMark } from '@/lib/panels/chatHeader';
 
+export type ChatRouteParams = Readonly<Record<string, string | string[] | undefined>>;
+
 /** What the chat's route gives the chat that it shows. The same object for as long as nothing in it changes. */
 export interface ChatShell {
   goBack: () => void;

@@ -1,7 +1,7 @@
 import { useCallback, useMemo, useState } from 'react';
 import { parseChatParams } from '@/lib/chat/topicEntry';
 import type { PanelPlace } from '@/lib/panels/panelActions';
-import type { ChatRouteParams } from './ChatScreen';
+import type { ChatRouteParams } from './ChatShell';
 
 /** The chat that the route shows, and how another one takes its place. */
 export interface ChatVisit {

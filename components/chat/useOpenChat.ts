@@ -1,0 +1,82 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import type { ChatEvents } from '@/lib/chat/chatEvents';
+import type { TipContext } from '@/lib/chat/chatTips';
+import { createOpenChat, type OpenChat } from '@/lib/chat/openChat';
+import { parseChatParams } from '@/lib/chat/topicEntry';
+import { dismissKeyboard, onKeyboard } from '@/platform/keyboard';
+import type { ChatRouteParams, ChatShell } from './ChatShell';
+import { useLessonsInThread } from './recording/useLessonsInThread';
+
+/** Opens the chat that the route leads to, for as long as the screen is there, and connects it with what is around. */
+export function useOpenChat(params: ChatRouteParams, shell: ChatShell) {
+  const newestShell = useRef(shell);
+  newestShell.current = shell;
+  const [chat] = useState(() => {
+    const entry = parseChatParams(params);
+    const isAtHome = entry.topicId !== null || entry.subjectId !== undefined;
+    const events: ChatEvents = {
+      topicCreated: (topic) => newestShell.current.onTopicCreated(topic),
+      threadShown: (topicId, conversationId) => newestShell.current.onThreadShown(topicId, conversationId),
+      topicWritten: (topicId) => newestShell.current.onTopicWritten(topicId),
+      topicTitled: (topicId, title) => newestShell.current.onTopicTitled(topicId, title),
+      tipContext: () => tipContext(newestShell.current, isAtHome),
+    };
+    return createOpenChat(entry, events);
+  });
+
+  // Before the first frame, so that a thread never shows an empty chat's greeting.
+  useLayoutEffect(() => chat.open(), [chat]);
+  useFocusEffect(useCallback(() => chat.returned(), [chat]));
+  useKeyboardGoesOnSend(chat);
+  useLessonsInThread(chat);
+
+  const { actions, onEdgeBlocked } = shell;
+  useEffect(() => {
+    actions.current = chat;
+    return () => {
+      actions.current = null;
+    };
+  }, [actions, chat]);
+  // Listened to, not drawn by: a sheet that opens must not wait for the thread.
+  useEffect(() => {
+    const sheets = [chat.skillsOpen, chat.notebookShown];
+    const tell = () => onEdgeBlocked(sheets.some((open) => open.get()));
+    tell();
+    const stops = sheets.map((open) => open.subscribe(tell));
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [onEdgeBlocked, chat]);
+  return chat;
+}
+
+/**
+ * A message is sent, or a summary or a map asked for. Only a keyboard that covers the screen goes: with one of keys, the
+ * student writes on.
+ */
+function useKeyboardGoesOnSend({ busy }: OpenChat): void {
+  useEffect(() => {
+    let shown = false;
+    const stops = [
+      onKeyboard({
+        shown: () => {
+          shown = true;
+        },
+        hidden: () => {
+          shown = false;
+        },
+      }),
+      busy.subscribe(() => shown && busy.get() && dismissKeyboard()),
+    ];
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [busy]);
+}
+
+export const tipContext = (shell: ChatShell, inTopic: boolean): TipContext => ({
+  inTopic,
+  studyWord: shell.panelDocked,
+  panelShown: shell.panelShown,
+});
