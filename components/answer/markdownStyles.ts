@@ -2,6 +2,7 @@ import { Platform, StyleSheet, type TextStyle } from 'react-native';
 import type { EasyReading } from '@/components/theme/easyReading';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import { PROSE_FONT_SIZE, PROSE_LETTER_SPACING, PROSE_LINE_HEIGHT } from '@/lib/answer/proseMetrics';
+import { faceStyle } from '@/lib/settings/easyFonts';
 import { EASY_BODY_SIZE } from '@/lib/settings/easySpacing';
 
 const PROSE = {
@@ -90,19 +91,14 @@ const HEADING_STEPS = { heading1: 8, heading2: 6, heading3: 4, heading4: 1, head
 export function easyMarkdownStyles(styles: MarkdownStyles, easy?: EasyProse): MarkdownStyles {
   if (!easy) return styles;
   const { fontSize, lineHeight, letterSpacing } = easy.metrics(EASY_BODY_SIZE);
-  const face = (weight: 400 | 700): TextStyle => {
-    const fontFamily = easy.family(weight);
-    return fontFamily ? { fontFamily } : {};
-  };
-  const regular = face(400);
-  const bold = face(700);
+  const regular = faceStyle(easy.family(400));
+  const bold = faceStyle(easy.family(700));
   const ink: TextStyle = easy.palette ? { color: easy.palette.ink } : {};
   const size = { fontSize, lineHeight };
   const body: TextStyle = {
     ...size,
     letterSpacing,
     ...regular,
-    ...(regular.fontFamily && { fontWeight: '400' }),
   };
 
   const overlays: Partial<Record<keyof MarkdownStyles, TextStyle>> = {

@@ -2,6 +2,7 @@ import type { TextStyle } from 'react-native';
 import { type EasyReading, useEasyReading } from '@/components/theme/easyReading';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { type ConnectorColours, connectorColours, connectorColoursOn } from '@/lib/connectors/connectorLook';
+import { faceStyle } from '@/lib/settings/easyFonts';
 
 export type ConnectorWeight = '400' | '600' | '700';
 
@@ -22,13 +23,12 @@ function fontOf(easy: EasyReading): ConnectorFont {
   return (fontSize, fontWeight = '400', lineHeight) => {
     if (!easy.active) return { fontSize, fontWeight, ...(lineHeight !== undefined && { lineHeight }) };
     const metrics = easy.metrics(fontSize);
-    const fontFamily = easy.family(fontWeight);
     return {
       fontSize,
       lineHeight: Math.max(metrics.lineHeight, lineHeight ?? 0),
       letterSpacing: metrics.letterSpacing,
-      // A reading face carries its weight itself.
-      ...(fontFamily ? { fontFamily } : { fontWeight }),
+      fontWeight,
+      ...faceStyle(easy.family(fontWeight)),
     };
   };
 }

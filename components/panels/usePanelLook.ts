@@ -3,6 +3,7 @@ import { useEasyReading } from '@/components/theme/easyReading';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { easyPanelColours, headerInks, headerWash, panelColours } from '@/lib/panels/panelColours';
 import type { PanelSubject } from '@/lib/panels/panelSubject';
+import { faceStyle } from '@/lib/settings/easyFonts';
 import type { PanelLook } from './PanelContext';
 import type { TopicRowLook } from './topics/topicRowLook';
 
@@ -21,7 +22,7 @@ export function usePanelLook(subject: PanelSubject | null, onSheet: boolean): Pa
       inks: headerInks(wash, colours, theme, resolved),
       highlight: { fill: colours.highlight, ink: colours.accentInk },
       fieldFill: easy?.surface ?? theme.GLASS_FILL,
-      font: (weight) => (easyFont ? { fontFamily: family(weight) } : undefined),
+      font: (weight) => (easyFont ? faceStyle(family(weight)) : undefined),
     };
   }, [theme, resolved, easy, easyFont, family, subject]);
 }
@@ -33,8 +34,8 @@ export function useEasyRowLook(onSheet: boolean): TopicRowLook | null {
   return useMemo(() => {
     if (!onSheet || !active) return null;
     return {
-      titleFont: { fontFamily: family('600') },
-      subFont: { fontFamily: family('400') },
+      titleFont: faceStyle(family('600')),
+      subFont: faceStyle(family('400')),
       ink: palette?.ink ?? theme.TEXT_PRIMARY_ALT,
       quiet: palette?.inkSoft ?? theme.CARD_SUBTEXT,
       cardFill: palette?.surface ?? theme.GLASS_FILL,

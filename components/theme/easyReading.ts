@@ -1,6 +1,12 @@
 import { useEffect, useMemo, useReducer } from 'react';
 import { useStore } from '@/components/controls/useStore';
-import { easyFamily, easyFontReady, type FontWeight, loadEasyFont } from '@/lib/settings/easyFonts';
+import {
+  easyFamily,
+  easyFontReady,
+  type FontWeight,
+  faceStyle,
+  loadEasyFont,
+} from '@/lib/settings/easyFonts';
 import { type EasyPalette, easyPalette } from '@/lib/settings/easyPalettes';
 import { type EasyBackground, type EasyReadingPrefs, easyReadingStore } from '@/lib/settings/easyReading';
 import { type EasyMetrics, type EasyTextStyle, easyMetrics, easyTextStyle } from '@/lib/settings/easySpacing';
@@ -21,7 +27,7 @@ export interface EasyReading {
   /** The chosen spacing at a size. Means something only while `active`. */
   metrics: (size: number) => EasyMetrics;
   /** To lay over a text's own style; empty while easy reading is off. */
-  text: (size: number, weight?: FontWeight) => EasyTextStyle;
+  text: (size: number, weight?: FontWeight) => EasyTextStyle & ReturnType<typeof faceStyle>;
 }
 
 export const useEasyReadingPrefs = (): EasyReadingPrefs => useStore(easyReadingStore);
@@ -54,6 +60,10 @@ export function useEasyReading(): EasyReading {
     const { on: active, font, spacing, background } = prefs;
     const palette = active ? easyPalette(background, resolved) : null;
     const family = (weight?: FontWeight) => (fontReady ? easyFamily(font, weight) : undefined);
+    const text = (size: number, face?: string) => ({
+      ...easyTextStyle(spacing, size, face, palette?.ink),
+      ...faceStyle(face),
+    });
     return {
       prefs,
       active,
@@ -61,7 +71,7 @@ export function useEasyReading(): EasyReading {
       palette,
       family,
       metrics: (size) => easyMetrics(spacing, size),
-      text: (size, weight) => (active ? easyTextStyle(spacing, size, family(weight), palette?.ink) : {}),
+      text: (size, weight) => (active ? text(size, family(weight)) : {}),
     };
   }, [prefs, resolved, fontReady]);
 }

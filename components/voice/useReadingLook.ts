@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { useEasyReading } from '@/components/theme/easyReading';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { PROSE_FONT_SIZE, PROSE_LETTER_SPACING, PROSE_LINE_HEIGHT } from '@/lib/answer/proseMetrics';
+import { faceStyle } from '@/lib/settings/easyFonts';
 import { EASY_BODY_SIZE } from '@/lib/settings/easySpacing';
 import type { ReadingLook } from './ReadingText';
 
@@ -13,7 +14,6 @@ export function useReadingLook(): ReadingLook {
     const { active, prefs, metrics, text, family } = easy;
     const size = active ? EASY_BODY_SIZE : PROSE_FONT_SIZE;
     const heading = size + 4;
-    const face = family(700);
     return {
       textStyle: {
         fontSize: PROSE_FONT_SIZE,
@@ -27,7 +27,7 @@ export function useReadingLook(): ReadingLook {
         fontSize: heading,
         lineHeight: Math.round(1.4 * heading),
         fontWeight: '700',
-        ...(face && { fontFamily: face }),
+        ...faceStyle(family(700)),
       },
       wordGap: active ? metrics(size).wordGap : '',
       highlight: !active || prefs.highlight,

@@ -25,6 +25,13 @@ export function easyFamily(font: EasyFont, weight?: FontWeight): string | undefi
   return weightNumber(weight) >= 600 ? faces.bold : faces.regular;
 }
 
+/**
+ * The style of a text that is drawn with a face; empty for the phone's own font. The face carries its weight itself: asked
+ * for a heavier one, Android finds none and takes its own font, and browsers thicken what is bold already.
+ */
+export const faceStyle = (face: string | undefined): { fontFamily?: string; fontWeight?: '400' } =>
+  face ? { fontFamily: face, fontWeight: '400' } : {};
+
 export function easyFontReady(font: EasyFont): boolean {
   if (font === 'system') return true;
   const { regular, bold } = EASY_FONT_FACES[font];
