@@ -11,8 +11,14 @@ function useOfRows(ask: (rows: readonly ChatRow[]) => boolean): boolean {
   return useStore(useMemo(() => ({ subscribe: rows.subscribe, get: () => ask(rows.get()) }), [rows, ask]));
 }
 
-/** Whether the tutor has answered in the thread. */
-export const useHasAnswer = (): boolean => useOfRows(chipsDismissedFor);
+/**
+ * Whether the tutor has answered in the thread. One that is being read counts as answered, as nearly all are: the composer
+ * would change twice otherwise.
+ */
+export function useHasAnswer(): boolean {
+  const loading = useStore(useChat().history.loading);
+  return useOfRows(chipsDismissedFor) || loading;
+}
 
 /** Whether the backend holds something of the thread. */
 export const useIsWritten = (): boolean => useOfRows(isWritten);
