@@ -5,6 +5,7 @@ import type { Recording } from '@/lib/backend/recordings';
 import { type RecordingRow, recordingRow } from '@/lib/recording/recordingRow';
 import { mergePendingRows } from '@/lib/recording/recordingsList';
 import { useRecorder } from './RecorderProvider';
+import { useNamedRecordings } from './useNamedRecordings';
 
 export interface RecordingRows {
   /** The backend's recordings and those that wait on the phone; null until there is something to list. */
@@ -14,7 +15,7 @@ export interface RecordingRows {
 }
 
 export function useRecordingRows(): RecordingRows {
-  const rows = useRecorder((recorder) => recorder.rows);
+  const rows = useNamedRecordings();
   const pending = useRecorder((recorder) => recorder.pending);
   const uploadProgress = useRecorder((recorder) => recorder.uploadProgress);
   const cellState = useRecorder((recorder) => recorder.cellState);

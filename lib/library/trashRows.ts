@@ -2,6 +2,7 @@ import { t } from '@/i18n';
 import { parseBackendDate } from '@/i18n/dates';
 import type { TrashItem, TrashListing } from '../backend/trash';
 import { displayTopicTitle } from '../chat/topicEntry';
+import { lessonTitle } from '../recording/recordingInChat';
 import { recordingDurationLabel } from '../recording/recordingWords';
 import { isDeleted, QUICK_NOTES_SUBJECT_ID, type Subject, shownSubjectColor } from './subjects';
 
@@ -116,7 +117,7 @@ export function trashRows(listing: TrashListing, subjects: KnownSubjects, now: D
       return {
         key: `${kind}:${item.id}`,
         entry,
-        title: kind === 'topic' ? displayTopicTitle(item.title) : item.title,
+        title: kind === 'topic' ? displayTopicTitle(item.title) : lessonTitle(item.title),
         where: placeOf(entry, destination),
         days,
         left: daysLeftLabel(days),

@@ -17,6 +17,7 @@ import {
 } from './playback';
 import type { LessonState } from './recorderContext';
 import type { LessonNeighbours } from './recorderParts';
+import { lessonTitle } from './recordingInChat';
 
 /** How often a playing lesson says where it is. */
 const STATUS_INTERVAL_MS = 250;
@@ -66,7 +67,8 @@ export function createLessonPlayback({ capturing, uploads, state, publish, readF
   function nameOnLockScreen(): void {
     const { openId, rows } = state();
     if (openId === null) return;
-    const title = rows?.find(({ id }) => id === openId)?.title ?? '';
+    const given = rows?.find(({ id }) => id === openId)?.title.trim();
+    const title = given ? lessonTitle(given) : '';
     if (title === nameShown) return;
     nameShown = title;
     player?.setLockScreen(lockScreenMetadata(title));

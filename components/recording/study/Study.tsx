@@ -7,8 +7,8 @@ import { t } from '@/i18n';
 import { recordingIdFrom } from '@/lib/recording/lessonAddress';
 import { recordingGone } from '@/lib/recording/pageTranscribe';
 import { LessonPage, LessonTopRow, useLessonPageStyles } from '../LessonPage';
-import { useRecorder } from '../RecorderProvider';
 import { useLessonTranscripts } from '../useLessonTranscripts';
+import { useNamedRecordings } from '../useNamedRecordings';
 import { StudyLesson } from './StudyLesson';
 
 /** Everything that can be done with one recorded lesson. */
@@ -20,7 +20,7 @@ export function Study() {
   const route = useLocalSearchParams();
   const id = recordingIdFrom(route.recordingId);
   const listed = useLessonTranscripts(id);
-  const rows = useRecorder((recorder) => recorder.rows);
+  const rows = useNamedRecordings();
   const recording = rows?.find((row) => row.id === id);
   const gone = id !== null && recordingGone(rows, id, listed.listError);
   if (recording && !gone) {

@@ -10,6 +10,7 @@ import { recordingGone } from '@/lib/recording/pageTranscribe';
 import { LessonPage, LessonTopRow, useLessonPageStyles } from '../LessonPage';
 import { useRecorder } from '../RecorderProvider';
 import { useLessonTranscripts } from '../useLessonTranscripts';
+import { useNamedRecordings } from '../useNamedRecordings';
 import { LoadFailure } from './LoadFailure';
 import { TranscriptLesson } from './TranscriptLesson';
 
@@ -19,7 +20,7 @@ export function TranscriptPage() {
   useSessionCheck();
   const id = recordingIdFrom(useLocalSearchParams().recordingId);
   const listed = useLessonTranscripts(id);
-  const rows = useRecorder((recorder) => recorder.rows);
+  const rows = useNamedRecordings();
   const recording = rows?.find((row) => row.id === id);
   const gone = id !== null && recordingGone(rows, id, listed.listError);
   const [dragging, setDragging] = useState(false);

@@ -1,0 +1,16 @@
+import { useMemo } from 'react';
+import { getActiveLanguage } from '@/i18n';
+import type { Recording } from '@/lib/backend/recordings';
+import { lessonTitle } from '@/lib/recording/recordingInChat';
+import { useRecorder } from './RecorderProvider';
+
+/** The backend's recordings, with the names that it gave them itself in the app's language. */
+export function useNamedRecordings(): readonly Recording[] | null {
+  const rows = useRecorder((recorder) => recorder.rows);
+  const language = getActiveLanguage();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the names are in this language
+  return useMemo(
+    () => rows?.map((row) => ({ ...row, title: lessonTitle(row.title) })) ?? null,
+    [rows, language],
+  );
+}
