@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
-import { type StyleProp, Text, type TextStyle } from 'react-native';
+import type { StyleProp, TextStyle } from 'react-native';
+import { FittedText } from '@/components/controls/FittedText';
 import { useTimer } from '@/components/timer/TimerProvider';
 import { fmt } from '@/lib/timer/timerClock';
 import { libraryFace } from '@/lib/timer/timerFace';
@@ -20,17 +21,10 @@ export function FocusCardFace({ timeStyle, onChars, labelStyle, litStyle }: Focu
   useEffect(() => onChars(time.length), [onChars, time.length]);
   return (
     <>
-      <Text numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.5} style={timeStyle}>
-        {time}
-      </Text>
-      <Text
-        numberOfLines={1}
-        adjustsFontSizeToFit
-        minimumFontScale={0.8}
-        style={[labelStyle, lit && litStyle]}
-      >
+      <FittedText style={timeStyle}>{time}</FittedText>
+      <FittedText minimumFontScale={0.8} style={[labelStyle, lit && litStyle]}>
         {label}
-      </Text>
+      </FittedText>
     </>
   );
 }

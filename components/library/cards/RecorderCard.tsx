@@ -1,4 +1,5 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { FittedText } from '@/components/controls/FittedText';
 import { Glyph } from '@/components/controls/Glyph';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
@@ -29,22 +30,13 @@ export function RecorderCard({ state, clock, numberSize }: RecorderCardProps) {
         <RecorderGlyph state={state} />
       </View>
       <View style={styles.figures}>
-        <Text
-          numberOfLines={1}
-          adjustsFontSizeToFit
-          minimumFontScale={0.5}
-          style={[styles.number, { fontSize: numberSize }]}
-        >
-          {clock}
-        </Text>
-        <Text
-          numberOfLines={1}
-          adjustsFontSizeToFit
+        <FittedText style={[styles.number, { fontSize: numberSize }]}>{clock}</FittedText>
+        <FittedText
           minimumFontScale={0.7}
           style={[styles.label, state !== 'idle' && { color: theme.RECORD_CORAL }]}
         >
           {label}
-        </Text>
+        </FittedText>
       </View>
     </HubCard>
   );
