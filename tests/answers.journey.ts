@@ -96,10 +96,10 @@ test('an answer is copied, redone with Expert and reported', async ({ context, p
   backend.refuse('POST /messages/*/report', 503);
   await form.getByRole('button', { name: 'Send report' }).click();
   await expect(page.getByText("Couldn't send the report. Try again.")).toBeVisible();
-  await button(page, 'OK').click();
+  await button(page, /^OK$/).click();
   await form.getByRole('button', { name: 'Send report' }).click();
   await expect(page.getByText('Thanks for telling us')).toBeVisible();
-  await button(page, 'OK').click();
+  await button(page, /^OK$/).click();
   await expect(form).toBeHidden();
 });
 
