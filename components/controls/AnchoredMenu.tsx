@@ -33,7 +33,7 @@ import {
   type Rect,
 } from '@/lib/layout/menuPlacement';
 import { androidShadow } from '@/lib/theme/shadows';
-import { placeInWindow } from '@/platform/windowPlace';
+import { placeInWindow } from '@/platform/window';
 import { BlurView } from './BlurView';
 import { type AnchoredMenuItem, MenuRow } from './MenuRow';
 import type { AnchoredMenuHandle, ShownMenu } from './useAnchoredMenu';

@@ -17,7 +17,7 @@ import { t } from '@/i18n';
 import { PLAYBACK_SPEEDS, playbackSpeedLabel } from '@/lib/settings/playbackSpeeds';
 import { type Frame, SPEED_MENU_PAD, SPEED_MENU_ROW, speedMenuFrame } from '@/lib/settings/speedMenu';
 import { androidShadow } from '@/lib/theme/shadows';
-import { placeInWindow } from '@/platform/windowPlace';
+import { placeInWindow } from '@/platform/window';
 import { Glyph } from './Glyph';
 
 interface SpeedMenuProps {

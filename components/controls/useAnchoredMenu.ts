@@ -14,7 +14,7 @@ import {
 } from '@/lib/layout/menuPlacement';
 import { haptics } from '@/platform/haptics';
 import { dropPress } from '@/platform/press';
-import { placeInWindow } from '@/platform/windowPlace';
+import { placeInWindow } from '@/platform/window';
 
 /** What a menu is asked with: the topic, recording or message that it belongs to. */
 export interface AnchoredMenuOptions<Payload> {

@@ -16,6 +16,7 @@ import { TimerProvider } from '@/components/timer/TimerProvider';
 import { setStringVariant } from '@/i18n';
 import { isWide } from '@/lib/layout/layoutClass';
 import { answerPressKeys } from '@/platform/press';
+import { noteWindowSize } from '@/platform/window';
 import { LanguageProvider } from './LanguageProvider';
 import { SignupGate } from './SignupGate';
 import { StatusBarKeeper } from './StatusBarKeeper';
@@ -43,7 +44,10 @@ function ThemedRoot() {
   usePreferencesAtStart();
   useAddressKept();
   return (
-    <GestureHandlerRootView style={[styles.root, { backgroundColor: theme.BG_BASE }]}>
+    <GestureHandlerRootView
+      onLayout={noteWindowSize}
+      style={[styles.root, { backgroundColor: theme.BG_BASE }]}
+    >
       <SafeAreaProvider>
         <WindowInsetsProvider>
           <StatusBarKeeper />

@@ -5,7 +5,7 @@ import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { answerImageState } from '@/lib/answer/answerImageStore';
 import { galleryCardWidth } from '@/lib/answer/answerImages';
 import { crumb, crumbsEnabled } from '@/lib/start/crumbs';
-import { placeInWindow } from '@/platform/windowPlace';
+import { placeInWindow } from '@/platform/window';
 import { useSwipeBlock } from '../answerColumn';
 import { STAYS_ON_PAGE } from '../SideScroller';
 import type { AnswerWidgetProps } from '../widgetProps';

@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, type View } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 import type { SlotFrame } from '@/lib/library/gridSlots';
 import type { Subject } from '@/lib/library/subjects';
-import { placeInWindow } from '@/platform/windowPlace';
+import { placeInWindow } from '@/platform/window';
 import { useLibrary } from '../LibraryContext';
 import { SubjectTile, type SubjectTileProps } from './SubjectTile';
 

@@ -13,7 +13,7 @@ import {
 } from '@/lib/library/sortMenu';
 import type { SortMode } from '@/lib/library/subjectSort';
 import { dropPress } from '@/platform/press';
-import { placeInWindow } from '@/platform/windowPlace';
+import { placeInWindow } from '@/platform/window';
 import { useLibrary } from '../LibraryContext';
 import { HEADER_TOUCH_MARGIN } from './headerButton';
 

@@ -12,7 +12,7 @@ import {
 import { isWide } from '@/lib/layout/layoutClass';
 import { SIDEBAR_HREF } from '@/lib/layout/sidebar';
 import { type HubPage, showHub } from '@/lib/library/hub';
-import { placeInWindow } from '@/platform/windowPlace';
+import { placeInWindow } from '@/platform/window';
 
 interface HubCardProps {
   to: HubPage;

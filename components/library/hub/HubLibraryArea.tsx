@@ -8,7 +8,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { HUB_SWITCH_MS } from '@/lib/library/hub';
-import { placeInWindow } from '@/platform/windowPlace';
+import { placeInWindow } from '@/platform/window';
 import { useHubScreen } from './useHubScreen';
 
 interface HubLibraryAreaProps {

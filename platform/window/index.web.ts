@@ -4,3 +4,6 @@ export const placeInWindow = (
   view: View | null | undefined,
   tell: (x: number, y: number, width: number, height: number) => void,
 ): void => view?.measureInWindow(tell);
+
+/** Browsers know how large their window is. */
+export const noteWindowSize = undefined;
