@@ -111,7 +111,7 @@ function NameCard(props: NameDialogProps) {
           style={styles.field}
         />
         {capLine != null && (
-          <Text aria-live="polite" style={styles.cap}>
+          <Text accessibilityLiveRegion="polite" style={styles.cap}>
             {capLine}
           </Text>
         )}

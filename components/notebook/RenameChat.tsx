@@ -56,7 +56,11 @@ export function RenameChat({ notebook, renaming, onEnd }: RenameChatProps) {
       onSave={() => void save()}
     >
       {failure && failure.of === renaming && (
-        <Text role="alert" style={[styles.failure, { color: theme.CHAT_ERROR_TEXT }]}>
+        <Text
+          role="alert"
+          accessibilityLiveRegion="assertive"
+          style={[styles.failure, { color: theme.CHAT_ERROR_TEXT }]}
+        >
           {failure.words}
         </Text>
       )}

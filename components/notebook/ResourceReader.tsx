@@ -46,7 +46,7 @@ export function ResourceReader() {
         >
           <ResourceHead page={page} age={resource && relativeTime(resource.created_at)} onOpen={openLink} />
           {notice !== null && (
-            <Text role="alert" style={styles.notice}>
+            <Text role="alert" accessibilityLiveRegion="assertive" style={styles.notice}>
               {notice}
             </Text>
           )}
@@ -95,7 +95,7 @@ function PageState({ error }: { error: string | null }) {
   const styles = useStyles();
   const { theme } = useTheme();
   return (
-    <View role={error === null ? 'status' : 'alert'} style={styles.state}>
+    <View role={error === null ? 'status' : 'alert'} accessibilityLiveRegion="polite" style={styles.state}>
       {error === null ? (
         <ActivityIndicator color={theme.ACCENT_INK} />
       ) : (

@@ -32,7 +32,7 @@ export function ListSlot({ slot, children }: { slot: MaterialsSlot; children: Re
         </View>
       )}
       {slot.error !== null && (
-        <View role="alert" style={styles.inline}>
+        <View role="alert" accessibilityLiveRegion="assertive" style={styles.inline}>
           <Text style={[styles.message, { color: look.quiet }]}>{slot.error}</Text>
         </View>
       )}

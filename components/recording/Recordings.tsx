@@ -75,7 +75,12 @@ export function Recordings() {
         >
           <RecordCard />
           {offline && (
-            <Animated.View {...motion} role="alert" style={styles.offline}>
+            <Animated.View
+              {...motion}
+              role="alert"
+              accessibilityLiveRegion="assertive"
+              style={styles.offline}
+            >
               <Glyph name="wifi-off" size={18} color={theme.TEXT_PRIMARY} />
               <Text style={styles.offlineText}>{t('recs.offline_banner')}</Text>
             </Animated.View>

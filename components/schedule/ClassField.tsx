@@ -25,7 +25,7 @@ export function ClassField({ label, error = null, ...input }: ClassFieldProps) {
         style={[styles.field, error !== null && styles.wrong]}
       />
       {error !== null && (
-        <Text aria-live="polite" style={styles.error}>
+        <Text accessibilityLiveRegion="polite" style={styles.error}>
           {error}
         </Text>
       )}

@@ -44,7 +44,11 @@ export function ScheduleHeader({ editing, onToggle }: ScheduleHeaderProps) {
 export function TimetableNotice({ text, alert }: ScheduleNotice) {
   const styles = useStyles();
   return (
-    <View role={alert ? 'alert' : 'status'} style={[styles.notice, alert && styles.alert]}>
+    <View
+      role={alert ? 'alert' : 'status'}
+      accessibilityLiveRegion="polite"
+      style={[styles.notice, alert && styles.alert]}
+    >
       <Text style={[styles.noticeText, alert && styles.alertText]}>{t(text)}</Text>
     </View>
   );

@@ -81,7 +81,7 @@ export function OnboardingSubjects() {
       <View style={[styles.footer, { paddingBottom: insets.bottom + 8 }]}>
         <View style={styles.actions}>
           {notice && (
-            <Text role="alert" style={styles.notice}>
+            <Text role="alert" accessibilityLiveRegion="assertive" style={styles.notice}>
               {notice}
             </Text>
           )}

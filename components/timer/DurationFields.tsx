@@ -62,7 +62,7 @@ export function DurationFields({ preset, onCancel, onSet }: DurationFieldsProps)
           onSubmit={set}
         />
       </View>
-      <Text aria-live="polite" style={styles.hint}>
+      <Text accessibilityLiveRegion="polite" style={styles.hint}>
         {hint}
       </Text>
       <View style={styles.buttons}>

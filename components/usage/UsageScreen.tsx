@@ -61,7 +61,7 @@ function Usage({ usage, failed }: { usage: PlanUsage | null; failed: boolean }) 
       {week && <WeekBlock week={week} />}
       <UsageCard>
         {failed ? (
-          <Text role="alert" style={cardStyles.failure}>
+          <Text role="alert" accessibilityLiveRegion="assertive" style={cardStyles.failure}>
             {USAGE_UNAVAILABLE()}
           </Text>
         ) : (

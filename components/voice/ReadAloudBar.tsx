@@ -73,7 +73,7 @@ function Bar({
   return (
     <View role="toolbar" aria-label={t('read.aloud')} style={[styles.pill, style]}>
       <Glyph name="volume-2" size={GLYPH} color={READ_MARK} />
-      <FittedText aria-live="off" minimumFontScale={0.65} style={styles.label}>
+      <FittedText accessibilityLiveRegion="none" minimumFontScale={0.65} style={styles.label}>
         {label}
       </FittedText>
       {waiting && !paused && <ActivityIndicator size="small" color={READ_MARK} />}

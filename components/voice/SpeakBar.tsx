@@ -96,7 +96,7 @@ function Conversation({
   const button = { onPress: end, ink: theme.TEXT_PRIMARY, ground: theme.BG_BASE };
   if (fatal) {
     return (
-      <View role="alert" style={styles.bar}>
+      <View role="alert" accessibilityLiveRegion="assertive" style={styles.bar}>
         <Text style={styles.fatal}>{t(fatal)}</Text>
         <View style={styles.row}>
           <Text style={styles.hint}>{t('speak.mic_released')}</Text>
@@ -151,7 +151,7 @@ function Status({ session }: { session: SpeakSession }) {
         aria-label={t(open ? 'speakbar.mic_open_a11y' : 'speakbar.mic_closed_a11y')}
         style={[styles.dot, { backgroundColor: open ? theme.ACCENT : theme.MODAL_SUBTEXT }]}
       />
-      <Text aria-live="polite" style={styles.status}>
+      <Text accessibilityLiveRegion="polite" style={styles.status}>
         {t(word)}
       </Text>
       <FittedText minimumFontScale={0.85} style={styles.microphone}>

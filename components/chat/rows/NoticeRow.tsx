@@ -12,7 +12,7 @@ export function NoticeRow({ row: { text, action, retry, images = [], quote } }: 
   const { theme } = useTheme();
   const styles = useStyles();
   return (
-    <View role="alert" style={styles.notice}>
+    <View role="alert" accessibilityLiveRegion="assertive" style={styles.notice}>
       <Glyph name="alert-circle" size={16} color={theme.DELETE_RED} style={styles.glyph} />
       <View style={styles.body}>
         <Text style={styles.text}>{text}</Text>

@@ -55,7 +55,7 @@ interface FailedProps {
 
 const Failed = ({ state, onRetry, onShare }: FailedProps) => (
   <View style={styles.failed}>
-    <Text role="alert" style={styles.text}>
+    <Text role="alert" accessibilityLiveRegion="assertive" style={styles.text}>
       {documentFailedMessage(state)}
     </Text>
     <WayOn label={DOCUMENT_RETRY_LABEL()} onPress={onRetry} />

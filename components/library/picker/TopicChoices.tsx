@@ -25,7 +25,7 @@ export function TopicChoices({ sections, error, searching, onPick }: TopicChoice
   function content() {
     if (error !== null) {
       return (
-        <Text role="alert" style={styles.line}>
+        <Text role="alert" accessibilityLiveRegion="assertive" style={styles.line}>
           {error}
         </Text>
       );

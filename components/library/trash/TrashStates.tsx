@@ -20,7 +20,7 @@ export function TrashUnreadable({ reason, onRetry }: { reason: string; onRetry: 
   return (
     <View style={styles.state}>
       <Glyph name="cloud-off" size={40} color={theme.TEXT_SECONDARY} />
-      <View role="alert" style={styles.words}>
+      <View role="alert" accessibilityLiveRegion="assertive" style={styles.words}>
         <Text style={styles.title}>{t('trash.load_failed')}</Text>
         <Text numberOfLines={3} style={styles.detail}>
           {reason}

@@ -42,7 +42,7 @@ export function ActionRow(props: ActionRowProps) {
         <IconTile glyph={glyph} ink={ink} size={36} radius={10} glyphSize={18} />
         <View style={styles.words}>
           <Text style={styles.name}>{name}</Text>
-          <Text aria-live={busy ? 'polite' : undefined} numberOfLines={2} style={styles.status}>
+          <Text accessibilityLiveRegion={busy ? 'polite' : undefined} numberOfLines={2} style={styles.status}>
             {status}
           </Text>
         </View>

@@ -7,7 +7,7 @@ export function LoadFailure({ message, onRetry }: { message: string; onRetry: ()
   const styles = useLessonPageStyles();
   return (
     <View>
-      <Text role="alert" style={styles.detail}>
+      <Text role="alert" accessibilityLiveRegion="assertive" style={styles.detail}>
         {message}
       </Text>
       <Pressable

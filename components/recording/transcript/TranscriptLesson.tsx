@@ -42,7 +42,7 @@ export function TranscriptLesson({ recording, gone, listed, onDragging }: Transc
       </Text>
       {meta !== '' && <Text style={styles.detail}>{meta}</Text>}
       {gone && (
-        <Text role="alert" style={styles.detail}>
+        <Text role="alert" accessibilityLiveRegion="assertive" style={styles.detail}>
           {t('txpage.gone_long')}
         </Text>
       )}

@@ -21,7 +21,10 @@ export function MapNotice({ gone, making, failure, scheme, onRetry }: MapNoticeP
       {making && !gone && (
         <ActivityIndicator size="large" color={scheme === 'dark' ? controlInk : MAP_INKS.act} />
       )}
-      <Text aria-live="polite" style={[styles.text, { color: making && !gone ? controlSub : controlInk }]}>
+      <Text
+        accessibilityLiveRegion="polite"
+        style={[styles.text, { color: making && !gone ? controlSub : controlInk }]}
+      >
         {text}
       </Text>
       {!gone && !making && (

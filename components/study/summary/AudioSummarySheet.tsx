@@ -126,7 +126,7 @@ function LengthChoice({ gate, onClose, onCreate }: LengthChoiceProps) {
           );
         })}
       </View>
-      <Text aria-live="polite" style={styles.uses}>
+      <Text accessibilityLiveRegion="polite" style={styles.uses}>
         {gate.line}
       </Text>
       <Pressable
