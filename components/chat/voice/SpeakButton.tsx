@@ -10,11 +10,12 @@ import { WaveBars } from './WaveBars';
 
 /** Begins to talk with the tutor. Stands where the message is sent, until there is one. */
 export function SpeakButton() {
-  const { home, live } = useChat();
+  const { home, live, readOnly } = useChat();
   const { colours } = useChatPlaces();
   const recorder = useRecorderStore();
   const starting = useStore(live.starting);
-  const disabled = !home.exists() || starting;
+  const locked = useStore(readOnly);
+  const disabled = !home.exists() || starting || locked;
 
   function press() {
     const blocked = speakBlockedByRecording(recorder.get().phase);
