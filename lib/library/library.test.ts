@@ -3,6 +3,8 @@ import { clearActiveAccount, setActiveAccount } from '@/lib/account/activeAccoun
 import { held, json, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
 import type { Topic } from '@/lib/backend/topics';
 import { answerDialog, dialogs } from '@/lib/controls/dialogs';
+import { syncScheduleFromServer } from '@/lib/schedule/scheduleSync';
+import { DAY_KEYS } from '@/lib/schedule/week';
 import { appState } from '@/platform/appState/index.double';
 import { storage } from '@/platform/storage/index.double';
 import { createLibrary } from './library';
@@ -95,6 +97,21 @@ test("a library that stood open overnight shows the new day's classes", async ()
   appState.become('active');
   await eventually(() => expect(today()).toEqual(['sat']));
   vi.useRealTimers();
+});
+
+test("on a new phone, today's classes show when the account's timetable arrives", async () => {
+  const lessons = [{ id: 'a', subject: 'Latin', time: '08:00', room: '', color: '#000000' }];
+  const week = Object.fromEntries(DAY_KEYS.map((day) => [day, lessons]));
+  const slow = held(() => json({ updated_at: '2026-03-01T10:00:00', week }));
+  services.answers['GET /schedule'] = slow.answer;
+  const arrived = syncScheduleFromServer();
+  await slow.asked;
+  const library = openLibrary();
+  await eventually(() => expect(library.now().classesLoaded).toBe(true));
+  expect(library.now().todayClasses).toEqual([]);
+  slow.letGo();
+  await arrived;
+  await eventually(() => expect(library.now().todayClasses).toEqual(lessons));
 });
 
 test('nothing of a student who has signed out reaches the sidebar', async () => {

@@ -13,6 +13,7 @@ import { createQueue } from '../controls/queue';
 import { createStore } from '../controls/store';
 import { transitionGate } from '../layout/transitionGate';
 import { makeQuickNoteStarter } from '../panels/panelActions';
+import { weeksStored } from '../schedule/scheduleStore';
 import { createLibraryLoads } from './libraryLoads';
 import {
   type LibraryFacts,
@@ -128,21 +129,25 @@ export function createLibrary(doors: LibraryDoors) {
     focus(): () => void {
       let focused = true;
       let loadedOn: string | null = null;
+      const isWanted = (): boolean => focused && isMounted();
       inView = true;
       function load(): void {
         loadedOn = new Date().toDateString();
-        loads.atFocus(() => focused && isMounted());
+        loads.atFocus(isWanted);
       }
       const cancel = transitionGate.whenSettled(load);
       // A phone that was put away at night comes back to the same screen in the morning, with other classes.
       const stopWatching = appState.onChange((now) => {
         if (now === 'active' && loadedOn !== null && loadedOn !== new Date().toDateString()) load();
       });
+      // On a new phone the account's timetable arrives after the library has opened.
+      const stopFollowing = weeksStored.subscribe(() => void loads.reloadClasses(isWanted));
       return () => {
         focused = false;
         inView = false;
         cancel();
         stopWatching();
+        stopFollowing();
       };
     },
 

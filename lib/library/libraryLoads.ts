@@ -46,6 +46,12 @@ export function createLibraryLoads(state: Store<LibraryState>) {
     });
   }
 
+  const loadClasses = (wanted: Wanted): Promise<void> =>
+    whenLoaded(loadSchedule(), (week) => {
+      const { classes, hasMore } = todayClasses(week, new Date());
+      if (wanted()) change({ todayClasses: classes, todayHasMore: hasMore, classesLoaded: true });
+    });
+
   const loadIconToken = (wanted: Wanted): Promise<void> =>
     whenLoaded(ensureToken(), (iconToken) => {
       if (wanted()) change({ iconToken });
@@ -97,11 +103,10 @@ export function createLibraryLoads(state: Store<LibraryState>) {
         if (isObject(topicLatest) && wanted()) change({ topicLatest });
       });
       void loadQuickNotes(wanted);
-      void whenLoaded(loadSchedule(), (week) => {
-        const { classes, hasMore } = todayClasses(week, new Date());
-        if (wanted()) change({ todayClasses: classes, todayHasMore: hasMore, classesLoaded: true });
-      });
+      void loadClasses(wanted);
     },
+
+    reloadClasses: loadClasses,
 
     reloadSubjects: () => loadSubjects(always),
     reloadQuickNotes: () => loadQuickNotes(always),

@@ -2,6 +2,7 @@ import { ACCOUNT_KEYS, readForAccount, removeForAccount, writeForAccount } from 
 import { noteAccount } from '../account/activeAccount';
 import { SignedOutError } from '../backend/errors';
 import { createQueue } from '../controls/queue';
+import { createStore } from '../controls/store';
 import { isStoredWeek, makeEmptyWeek, normalizeWeek, type WeekSchedule } from './week';
 
 /** What the phone owes the account. Outlives the app's run. */
@@ -24,6 +25,9 @@ export interface StoredSchedule {
 
 const inTurn = createQueue();
 let saves = 0;
+
+/** How often a week has been stored in this run: whoever shows one reads it again then. */
+export const weeksStored = createStore(0);
 
 async function readWeek(): Promise<WeekSchedule | null> {
   const text = await readForAccount(ACCOUNT_KEYS.schedule);
@@ -75,7 +79,10 @@ export function inStoredSchedule<Result>(
     return step(
       { week, pushState, saves },
       {
-        writeWeek: ownOnly((next) => writeForAccount(ACCOUNT_KEYS.schedule, JSON.stringify(next))),
+        writeWeek: ownOnly(async (next) => {
+          await writeForAccount(ACCOUNT_KEYS.schedule, JSON.stringify(next));
+          weeksStored.set((times) => times + 1);
+        }),
         setPushState: ownOnly((next) =>
           next === 'none'
             ? removeForAccount(ACCOUNT_KEYS.pendingSchedulePush)
