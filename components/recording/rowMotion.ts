@@ -3,7 +3,8 @@ import { Easing, FadeIn, FadeOut, LinearTransition } from 'react-native-reanimat
 import { useReduceMotion } from '@/components/layout/useReduceMotion';
 import { ROW_FADE_OUT_MS, ROW_MOTION_MS } from '@/lib/recording/rowMotion';
 
-const EASING = Easing.out(Easing.cubic);
+/** A cubic ease-out, as the curve that browsers know, too. */
+const EASING = Easing.bezier(0.33, 1, 0.68, 1);
 
 /** How the rows of the recordings make room, come and go. Nothing moves for a student who asked for less motion. */
 export function useRowMotion() {
