@@ -18,8 +18,11 @@ module.exports = {
   android: {
     package: `app.quolo${suffix}`,
     versionCode: 1,
-    // Without it a sleeping phone tells of a timer's end when it next wakes up by itself.
-    permissions: ['android.permission.SCHEDULE_EXACT_ALARM'],
+    // Without them a sleeping phone tells of a timer's end minutes late. The first is for Android 12; from 14 on, students
+    // would have to grant it in the settings, and the second is for apps with a timer. The store asks what it is for.
+    permissions: ['android.permission.SCHEDULE_EXACT_ALARM', 'android.permission.USE_EXACT_ALARM'],
+    // Part of every new project, for its development tools.
+    blockedPermissions: ['android.permission.SYSTEM_ALERT_WINDOW'],
     adaptiveIcon: {
       foregroundImage: './assets/images/icon-foreground.png',
       backgroundImage: './assets/images/icon-ground.png',
