@@ -209,7 +209,7 @@ const useStyles = createThemedStyles((theme) =>
       color: theme.TEXT_PRIMARY_ALT,
     },
     note: { flex: 1, paddingVertical: 14, lineHeight: 23, textAlignVertical: 'top' },
-    link: { height: 52 },
+    link: { height: 52, paddingVertical: 0 },
     save: {
       height: 50,
       marginTop: 14,

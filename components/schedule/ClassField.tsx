@@ -38,6 +38,7 @@ const useStyles = createThemedStyles((theme) =>
     label: { marginBottom: 8, fontSize: 14, fontWeight: '600', color: theme.SCHEDULE_FIELD_LABEL },
     field: {
       height: 54,
+      paddingVertical: 0,
       paddingHorizontal: 18,
       borderRadius: 16,
       borderWidth: 1,

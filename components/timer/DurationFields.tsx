@@ -119,6 +119,7 @@ const useStyles = createThemedStyles((theme) =>
     field: {
       width: '100%',
       height: 76,
+      paddingVertical: 0,
       borderRadius: 20,
       borderWidth: 1,
       borderColor: theme.FIELD_BORDER,

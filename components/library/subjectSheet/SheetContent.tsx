@@ -189,6 +189,7 @@ const useStyles = createThemedStyles((theme) =>
     label: { marginBottom: 8, fontSize: 13, fontWeight: '600', color: theme.FORM_SUB },
     field: {
       height: COMPACT.fieldH,
+      paddingVertical: 0,
       paddingHorizontal: 16,
       borderRadius: 14,
       borderWidth: 1,
