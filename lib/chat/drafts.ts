@@ -2,26 +2,20 @@ import { ACCOUNT_KEYS, readForAccount, removeForAccount, writeForAccount } from 
 import { onAccountChange } from '../account/activeAccount';
 import { createQueue } from '../controls/queue';
 import type { ComposerAttachment } from './composerAttachment';
-import { draftTextOnOpen } from './draftOpening';
-import { type ChatDraft, draftImage, parseDrafts, type StoredDraft } from './draftRecords';
+import { draftImage, parseDrafts, type StoredDraft } from './draftRecords';
 import { type DraftKey, type DraftSlot, homeDraftKey, isStoredKey } from './draftSlot';
-import { type ComposerContent, putBack, type SavedMessage } from './savedMessage';
+import {
+  type Draft,
+  draftRecord,
+  emptyDraft,
+  hasContent,
+  joinStored,
+  NO_IMAGES,
+  takeOver,
+} from './heldDraft';
 
 /** So many drafts are stored, the newest ones. */
 export const DRAFT_CAP = 40;
-
-interface Draft {
-  text: string;
-  topicId: number | null;
-  at: number;
-  images: readonly ComposerAttachment[];
-  /** When each ready attachment became ready. */
-  readyAt: Map<string, number>;
-  /** Attachments whose upload runs in this process. */
-  live: Set<string>;
-  /** Messages that have left the composer and may never arrive. */
-  unsent: Set<SavedMessage>;
-}
 
 export interface DraftStore {
   /**
@@ -60,53 +54,6 @@ export interface DraftStorage {
   write(text: string): Promise<void>;
   remove(): Promise<void>;
   now(): number;
-}
-
-/** Always the same list, so that screens comparing it see no change. */
-const NO_IMAGES: readonly ComposerAttachment[] = [];
-
-const emptyDraft = (at: number): Draft => ({
-  text: '',
-  topicId: null,
-  at,
-  images: NO_IMAGES,
-  readyAt: new Map(),
-  live: new Set(),
-  unsent: new Set(),
-});
-
-const hasContent = ({ text, images, unsent }: Draft): boolean =>
-  text !== '' || images.length > 0 || unsent.size > 0;
-
-/** The draft as the next run of the app is to find it: with the messages that may never arrive. */
-function draftRecord({ text, topicId, at, images, readyAt, unsent }: Draft): ChatDraft {
-  let found: ComposerContent = { text, quote: null, attachments: images };
-  for (const message of unsent) found = putBack(message, found);
-  const readySince = ({ key, state }: ComposerAttachment) =>
-    readyAt.get(key) ?? (state === 'ready' ? at : undefined);
-  return {
-    text: found.text,
-    topicId,
-    at,
-    images: found.attachments.map((image) => draftImage(image, readySince(image))),
-  };
-}
-
-/**
- * Puts a stored draft under what the student did in the same chat before it was read: a text typed meanwhile stays, and
- * a photo shared into the chat meanwhile doesn't cost the text that was waiting there.
- */
-function joinStored(draft: Draft, stored: ChatDraft): void {
-  const held = new Set(draft.images.map(({ key }) => key));
-  const images: ComposerAttachment[] = [];
-  for (const { readyAt, ...image } of stored.images) {
-    if (held.has(image.key)) continue;
-    images.push(image);
-    if (readyAt !== undefined) draft.readyAt.set(image.key, readyAt);
-  }
-  draft.text ||= stored.text;
-  draft.topicId ??= stored.topicId;
-  if (images.length > 0) draft.images = [...images, ...draft.images];
 }
 
 export function createDraftStore({ read, write, remove, now }: DraftStorage): DraftStore {
@@ -319,11 +266,7 @@ export function createDraftStore({ read, write, remove, now }: DraftStorage): Dr
       moved.set(from, to);
       if (!draft) return;
       const thread = drafts.get(to) ?? emptyDraft(now());
-      thread.text = draftTextOnOpen(thread.text, draft.text, true);
-      if (draft.images.length > 0) thread.images = [...thread.images, ...draft.images];
-      for (const [attachment, at] of draft.readyAt) thread.readyAt.set(attachment, at);
-      for (const attachment of draft.live) thread.live.add(attachment);
-      for (const message of draft.unsent) thread.unsent.add(message);
+      takeOver(thread, draft);
       drafts.set(to, thread);
       settle(to, thread, true);
     },
