@@ -110,6 +110,7 @@ describe('what the student is told', () => {
     [unreachable(new TypeError('anything')), offline],
     [new Error('Failed to fetch'), offline],
     [new Error('Oh: The request timed out.'), offline],
+    [new Error('unexpected end of stream on https://api.quolo.app/...'), offline],
     [new Error('A network error in the middle'), 'A network error in the middle'],
     [new Error(''), 'fallback'],
     ['network error', 'fallback'],

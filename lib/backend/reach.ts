@@ -1,3 +1,4 @@
+import { textOfReply } from '@/platform/replies';
 import { unreachable } from './errors';
 
 /**
@@ -15,7 +16,7 @@ export async function reach(address: string, request: RequestInit): Promise<Resp
 /** The whole text of a reply. A connection that drops in the middle of it counts as no reply. */
 export async function textOf(response: Response): Promise<string> {
   try {
-    return await response.text();
+    return await textOfReply(response);
   } catch (cause) {
     throw unreachable(cause);
   }

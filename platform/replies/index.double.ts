@@ -1,0 +1,1 @@
+export { textOfReply } from './index.web';
