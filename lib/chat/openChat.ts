@@ -155,8 +155,8 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     deviceOption: (onLooking) => deviceOptionForSend((calls) => onLooking(lookingLabel(calls))),
     stream,
     onAppended(rowId) {
-      turns.set((sent) => sent + 1);
       list.current?.lift(rowId);
+      setTimeout(() => turns.set((sent) => sent + 1), 0); // drawn after the question
     },
     deleteSharedCopy: deleteLocalFile,
     onUsageChanged: () => void usage.read(),

@@ -315,7 +315,7 @@ describe('a thread without a name', () => {
     await slow.send('Why?');
     expect(texts(slow)[0]).toEqual(['user', 'Why?']);
     expect(slow.requests).toHaveLength(0);
-    await vi.advanceTimersByTimeAsync(ENTRY_WAIT_MS);
+    await vi.advanceTimersByTimeAsync(ENTRY_WAIT_MS + 1);
     expect(slow.requests[0]?.thread).toBe(4);
     expect(await given).toBe(4);
 

@@ -112,8 +112,11 @@ export async function sendMessage(
   chat.busy.set(true);
   chat.rows.set((rows) => [...rows.filter(({ id }) => id !== options?.replaces), question, reply]);
   if (!options) {
-    ports.fillComposer({ text: '', quote: null, attachments: [] });
-    for (const { uri } of composer.attachments) if (isShareCopy(uri)) ports.deleteSharedCopy(uri);
+    // The press that sends has enough to draw with the question itself.
+    setTimeout(() => {
+      ports.fillComposer({ text: '', quote: null, attachments: [] });
+      for (const { uri } of composer.attachments) if (isShareCopy(uri)) ports.deleteSharedCopy(uri);
+    }, 0);
   }
   const hasArrived = ports.keepUnsent(message);
   ports.onAppended(question.id);
@@ -176,6 +179,8 @@ async function post(
     endTurn();
   };
   try {
+    // The question is drawn before anything else is done for it: the press that sent it may not hold the app.
+    await wait(0);
     const place = await ports.place(visit.id());
     if (place.conversationId !== null) name(place.conversationId);
     const device = await ports.deviceOption((looking) => changeReply((row) => ({ ...row, looking })));

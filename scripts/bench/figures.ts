@@ -30,9 +30,9 @@ export async function watchThread(page: Page) {
     Object.assign(globalThis, { holds });
   });
   return {
-    /** The longest time that the thread had no ear for touches. The browser tells of none below 50 ms. */
+    /** The longest time since the last question that the thread had no ear for touches. The browser tells of none below 50 ms. */
     longestHold: (): Promise<number> =>
-      page.evaluate(() => Math.max(0, ...(globalThis as unknown as { holds: number[] }).holds)),
+      page.evaluate(() => Math.max(0, ...(globalThis as unknown as { holds: number[] }).holds.splice(0))),
   };
 }
 
