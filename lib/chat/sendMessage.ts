@@ -112,11 +112,9 @@ export async function sendMessage(
   chat.busy.set(true);
   chat.rows.set((rows) => [...rows.filter(({ id }) => id !== options?.replaces), question, reply]);
   if (!options) {
-    // The press that sends has enough to draw with the question itself.
-    setTimeout(() => {
-      ports.fillComposer({ text: '', quote: null, attachments: [] });
-      for (const { uri } of composer.attachments) if (isShareCopy(uri)) ports.deleteSharedCopy(uri);
-    }, 0);
+    // At once: a letter that is typed right after the press belongs to the next message.
+    ports.fillComposer({ text: '', quote: null, attachments: [] });
+    for (const { uri } of composer.attachments) if (isShareCopy(uri)) ports.deleteSharedCopy(uri);
   }
   const hasArrived = ports.keepUnsent(message);
   ports.onAppended(question.id);
