@@ -76,10 +76,10 @@ export function GoogleConnectorPage({
   async function leave() {
     try {
       googleStore.set(await disconnectGoogle(kind));
+      calendars.show(null);
     } catch {
       showAlert(name, googleErrorWords());
     }
-    calendars.show(null);
     void googleStore.refresh();
   }
 

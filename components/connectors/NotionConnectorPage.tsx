@@ -53,8 +53,12 @@ export function NotionConnectorPage({
   });
 
   async function leave() {
-    await disconnectNotion().catch(() => showAlert(name, notionErrorWords()));
-    pages.show(null);
+    try {
+      await disconnectNotion();
+      pages.show(null);
+    } catch {
+      showAlert(name, notionErrorWords());
+    }
     void notionStore.refresh();
   }
 

@@ -72,11 +72,11 @@ export function useClassroom() {
   async function leave() {
     try {
       googleStore.set(await disconnectGoogle('classroom'));
+      courses.show(null);
+      forgetPosts();
     } catch {
       tell();
     }
-    courses.show(null);
-    forgetPosts();
     void googleStore.refresh();
   }
 

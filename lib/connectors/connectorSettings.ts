@@ -108,7 +108,7 @@ export const connectorStore = {
   load: (): Promise<ConnectorSettings> =>
     inTurn(async () => {
       const sameAccount = noteAccount();
-      const settings = (await readStored()) ?? EMPTY_CONNECTORS;
+      const settings = (await readStored()) ?? held.get();
       if (sameAccount() && JSON.stringify(settings) !== JSON.stringify(held.get())) held.set(settings);
       return settings;
     }),

@@ -22,7 +22,7 @@ export const deviceTools = (
 /** The address of the Google Calendar that is connected, as far as the app knows. */
 function googleCalendarEmail(): string | null {
   const calendar = googleStore.get()?.calendar;
-  return calendar?.connected ? calendar.email : null;
+  return calendar?.enabled && calendar.connected ? calendar.email : null;
 }
 
 /**

@@ -49,11 +49,9 @@ export const PlanCard = memo(function PlanCard({ segment: { block } }: AnswerWid
     setAdding(place);
     // A session that is meant for Google must not land on the phone because nobody has asked yet.
     const asks = settings.planTarget === 'google' && googleStore.get() === null;
-    const outcome = await addPlanItem(kind, item, {
-      native: phoneCalendars(),
-      google: asks ? googlePort(await googleStore.refresh()) : google,
-      settings: connectorStore,
-    });
+    const status = asks ? await googleStore.refresh() : googleStore.get();
+    const ports = { native: phoneCalendars(), google: googlePort(status), settings: connectorStore };
+    const outcome = asks && !status ? 'failed' : await addPlanItem(kind, item, ports);
     setAdding(null);
     if (outcome === 'unavailable') showAlert(t('plan.unavailable_title'), t('plan.unavailable_body'));
     if (outcome === 'failed') showAlert(t('plan.failed_title'), t('plan.failed_body'));
