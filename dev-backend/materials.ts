@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { sniffDocumentKind } from '../lib/documents/contentSniffing';
-import { countPdfPages } from '../lib/documents/pdfPages';
+import { countPdfPages } from '../lib/documents/pages/pdfPages';
 import { type Call, type Calls, Refusal, Reply } from './calls';
 import { siteIcon } from './drawings';
 import { spend, spendPages } from './plan';

@@ -1,6 +1,6 @@
 import { LazyScreen } from '@/components/start/LazyScreen';
 
-const load = () => import('@/components/signup/FinishSignup').then((m) => m.FinishSignup);
+const load = () => import('@/components/signup/account/FinishSignup').then((m) => m.FinishSignup);
 
 export default function FinishSignupRoute() {
   return <LazyScreen load={load} />;

@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useCallback, useContext, useMemo } from 'react';
 import { Pressable, type StyleProp, StyleSheet, Text, type TextStyle } from 'react-native';
-import { type AskKind, askMenu, quoteForSend } from '@/lib/chat/quotes';
+import { type AskKind, askMenu, quoteForSend } from '@/lib/chat/composer/quotes';
 import { showAlert } from '@/lib/controls/dialogs';
 import { copy } from '@/platform/clipboard';
 import { haptics } from '@/platform/haptics';

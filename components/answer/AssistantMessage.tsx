@@ -1,10 +1,10 @@
 import { type ComponentType, memo, startTransition, useEffect, useMemo, useState } from 'react';
 import { type AnswerPart, AnswerReader } from '@/lib/answer/answerReader';
-import { beginTurn } from '@/lib/answer/formulaTurns';
-import { mathToClipboardText } from '@/lib/answer/mathText';
-import { streamingRenderText } from '@/lib/answer/streamingText';
-import { StreamThrottle } from '@/lib/answer/streamPace';
-import { formulaQuote } from '@/lib/chat/quotes';
+import { beginTurn } from '@/lib/answer/formulas/formulaTurns';
+import { mathToClipboardText } from '@/lib/answer/formulas/mathText';
+import { streamingRenderText } from '@/lib/answer/prose/streamingText';
+import { StreamThrottle } from '@/lib/answer/prose/streamPace';
+import { formulaQuote } from '@/lib/chat/composer/quotes';
 import { Askable } from './AskQuolo';
 import { AnswerLookContext, useAnswerLook, useNewAnswerLook } from './answerLook';
 import { ANSWER_WIDGETS, type AnswerWidgetProps } from './answerWidgets';

@@ -1,8 +1,14 @@
 import { type ComponentProps, Fragment, memo, type ReactNode, useId } from 'react';
 import type { ViewStyle } from 'react-native';
 
-import { type Box, type PathPiece, sameBox, type TexLayout, type TextPiece } from '@/lib/answer/texLayout';
-import { MATH_INK_PAD, MATH_STROKE } from '@/lib/answer/typesetTex';
+import {
+  type Box,
+  type PathPiece,
+  sameBox,
+  type TexLayout,
+  type TextPiece,
+} from '@/lib/answer/formulas/texLayout';
+import { MATH_INK_PAD, MATH_STROKE } from '@/lib/answer/formulas/typesetTex';
 import { ClipPath, G, Path, Rect, Svg, Text } from '@/platform/vectors';
 
 interface MathSvgProps {

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { type StyleProp, StyleSheet, Text, type TextStyle } from 'react-native';
-import { splitInlineMath } from '@/lib/answer/mathSegments';
-import { PROSE_FONT_SIZE } from '@/lib/answer/proseMetrics';
+import { splitInlineMath } from '@/lib/answer/prose/mathSegments';
+import { PROSE_FONT_SIZE } from '@/lib/answer/prose/proseMetrics';
 import { holdFormulas } from './holdFormulas';
 import { InlineMath } from './InlineMath';
 import { useMathLine } from './useMathLine';

@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { columnCount, isChronology } from '@/lib/answer/chronology';
-import type { MarkdownNode } from '@/lib/answer/markdownTree';
+import { columnCount, isChronology } from '@/lib/answer/prose/chronology';
+import type { MarkdownNode } from '@/lib/answer/prose/markdownTree';
 import { useAnswerLook } from './answerLook';
 import { type ProseKind, ProseText } from './ProseText';
 import { CodeBlock } from './widgets/CodeBlock';

@@ -1,8 +1,8 @@
 import { memo, type ReactNode, useCallback, useMemo } from 'react';
 import { Text, type TextStyle } from 'react-native';
-import { formulasWithin } from '@/lib/answer/inlineMath';
-import type { MarkdownNode } from '@/lib/answer/markdownTree';
-import { passageText } from '@/lib/answer/passageText';
+import { formulasWithin } from '@/lib/answer/prose/inlineMath';
+import type { MarkdownNode } from '@/lib/answer/prose/markdownTree';
+import { passageText } from '@/lib/answer/prose/passageText';
 import { spaceWords } from '@/lib/settings/easySpacing';
 import { mayOpen } from '@/platform/links';
 import { useHeldText } from './AskQuolo';

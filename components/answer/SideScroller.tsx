@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { ScrollView, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
-import { moreToTheRight } from '@/lib/answer/displayMath';
+import { moreToTheRight } from '@/lib/answer/prose/displayMath';
 import { useSwipeBlock } from './answerColumn';
 
 /** A property of style sheets alone: a swipe past the end would take a browser back to the page before. */

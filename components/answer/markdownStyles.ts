@@ -1,7 +1,7 @@
 import { Platform, StyleSheet, type TextStyle } from 'react-native';
 import type { EasyReading } from '@/components/theme/easyReading';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
-import { PROSE_FONT_SIZE, PROSE_LETTER_SPACING, PROSE_LINE_HEIGHT } from '@/lib/answer/proseMetrics';
+import { PROSE_FONT_SIZE, PROSE_LETTER_SPACING, PROSE_LINE_HEIGHT } from '@/lib/answer/prose/proseMetrics';
 import { faceStyle } from '@/lib/settings/easyFonts';
 import { EASY_BODY_SIZE } from '@/lib/settings/easySpacing';
 

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useReducer } from 'react';
 import { useStore } from '@/components/controls/useStore';
-import { tryNow, whenItsTurnComes } from '@/lib/answer/formulaTurns';
-import { typesetterLoaded } from '@/lib/answer/typesetTex';
+import { tryNow, whenItsTurnComes } from '@/lib/answer/formulas/formulaTurns';
+import { typesetterLoaded } from '@/lib/answer/formulas/typesetTex';
 
 /**
  * What some work with formulas gives; none while it waits for the typesetter or for its turn. The work is a function that

@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { lineHeightForInlineMaths, typesetInlineMaths } from '@/lib/answer/inlineMath';
+import { lineHeightForInlineMaths, typesetInlineMaths } from '@/lib/answer/prose/inlineMath';
 import { useFormulaWork } from './useFormulaWork';
 
 /** The line height of a whole text, which its tallest formula may raise. Its own until the formulas are typeset. */

@@ -3,7 +3,7 @@ import { useMemo, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ChatSwipeBlock } from '@/components/answer/answerColumn';
-import { OpenedDocument } from '@/components/documents/ChatImages/OpenedDocument';
+import { OpenedDocument } from '@/components/documents/viewer/OpenedDocument';
 import type { SubjectSheetHandle } from '@/components/library/subjectSheet/SubjectSheet';
 import { ChatCard } from '@/components/panels/ChatCard';
 import { ChatScrim } from '@/components/panels/ChatScrim';

@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useStore } from '@/components/controls/useStore';
 import { t } from '@/i18n';
 import { CHAT_DESIGN, headerFadeSolidTo } from '@/lib/chat/chatLook';
-import { displayTopicTitle } from '@/lib/chat/topicEntry';
+import { displayTopicTitle } from '@/lib/chat/entry/topicEntry';
 import { headerTitle } from '@/lib/panels/chatHeader';
 import { ChatBackButton, ChatBackPill } from './ChatBackControls';
 import { useChat, useChatPlaces } from './ChatContext';

@@ -1,12 +1,12 @@
 import { useEffect } from 'react';
 import { AccessibilityInfo, StyleSheet, Text, View } from 'react-native';
+import { logoSource, ribbonKind } from '@/components/controls/logos';
 import { useStore } from '@/components/controls/useStore';
-import { logoSource, ribbonKind } from '@/components/signup/logos';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { CHAT_DESIGN } from '@/lib/chat/chatLook';
-import { type TipContext, tipLine, tipMemory } from '@/lib/chat/chatTips';
-import { AI_NOTICE, GREETING_SUBTITLE, greetingTitle } from '@/lib/chat/greetings';
+import { type TipContext, tipLine, tipMemory } from '@/lib/chat/greeting/chatTips';
+import { AI_NOTICE, GREETING_SUBTITLE, greetingTitle } from '@/lib/chat/greeting/greetings';
 import { Picture } from '@/platform/pictures';
 import { useChat, useChatPlaces } from './ChatContext';
 

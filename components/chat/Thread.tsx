@@ -2,7 +2,7 @@ import { useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ChatColumnWidth, ChatTableBleed } from '@/components/answer/answerColumn';
 import { useStore } from '@/components/controls/useStore';
-import { greetingShown } from '@/lib/chat/greetings';
+import { greetingShown } from '@/lib/chat/greeting/greetings';
 import { useChat, useChatPlaces } from './ChatContext';
 import { ChatHeader } from './ChatHeader';
 import type { ChatShell } from './ChatShell';

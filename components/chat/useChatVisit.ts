@@ -1,5 +1,5 @@
 import { useCallback, useMemo, useState } from 'react';
-import { parseChatParams } from '@/lib/chat/topicEntry';
+import { parseChatParams } from '@/lib/chat/entry/topicEntry';
 import type { PanelPlace } from '@/lib/panels/panelActions';
 import type { ChatRouteParams } from './ChatShell';
 

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import { lastChatToRemember, rememberLastChat } from '@/lib/chat/lastChat';
+import { lastChatToRemember, rememberLastChat } from '@/lib/chat/entry/lastChat';
 
 interface Place {
   turn: number;

@@ -1,9 +1,9 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { ChatEvents } from '@/lib/chat/chatEvents';
-import type { TipContext } from '@/lib/chat/chatTips';
+import { parseChatParams } from '@/lib/chat/entry/topicEntry';
+import type { TipContext } from '@/lib/chat/greeting/chatTips';
 import { createOpenChat, type OpenChat } from '@/lib/chat/openChat';
-import { parseChatParams } from '@/lib/chat/topicEntry';
 import { dismissKeyboard, onKeyboard } from '@/platform/keyboard';
 import type { ChatRouteParams, ChatShell } from './ChatShell';
 import { useLessonsInThread } from './recording/useLessonsInThread';

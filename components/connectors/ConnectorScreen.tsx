@@ -7,13 +7,13 @@ import { useSessionCheck } from '@/components/start/useSessionCheck';
 import { googleKindOf, hasDetailPage, isPhoneConnector } from '@/lib/connectors/connectorIds';
 import { googleOnline } from '@/lib/connectors/connectorRows';
 import { googleStore } from '@/lib/connectors/googleStore';
-import { ClassroomConnectorPage } from './ClassroomConnectorPage';
-import { GoogleConnectorPage } from './GoogleConnectorPage';
-import { NotionConnectorPage } from './NotionConnectorPage';
-import { PhoneConnectorPage } from './PhoneConnectorPage';
-import { ThroughPage } from './ThroughPage';
-import { useConnectorFacts } from './useConnectorFacts';
-import { useThroughButton } from './useThroughButton';
+import { ClassroomConnectorPage } from './classroom/ClassroomConnectorPage';
+import { GoogleConnectorPage } from './online/GoogleConnectorPage';
+import { NotionConnectorPage } from './online/NotionConnectorPage';
+import { useConnectorFacts } from './page/useConnectorFacts';
+import { PhoneConnectorPage } from './phone/PhoneConnectorPage';
+import { ThroughPage } from './phone/ThroughPage';
+import { useThroughButton } from './phone/useThroughButton';
 
 /** The page of one connector. */
 export function ConnectorScreen() {

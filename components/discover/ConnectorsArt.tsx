@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { ConnectorTile } from '@/components/connectors/ConnectorTile';
+import { ConnectorTile } from '@/components/connectors/page/ConnectorTile';
 import { Glyph } from '@/components/controls/Glyph';
 import { t } from '@/i18n';
 import type { ArtInks } from '@/lib/discover/artInks';

@@ -7,7 +7,7 @@ import { useEasyReading } from '@/components/theme/easyReading';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { STORY_KEYS, storyA11yLabel, storyFacts, storyInk, storyWords } from '@/lib/discover/stories';
 import { storyColumn, tapStep } from '@/lib/discover/storyPager';
-import { shareInboxAvailable } from '@/lib/documents/shareInbox';
+import { shareInboxAvailable } from '@/lib/documents/share/shareInbox';
 import { StoryFoot } from './StoryFoot';
 import { StoryHead } from './StoryHead';
 import { StoryPage } from './StoryPage';

@@ -4,8 +4,8 @@ import { useRecorder } from '@/components/recording/RecorderProvider';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { showAlert } from '@/lib/controls/dialogs';
-import type { LocalUpload } from '@/lib/documents/localUploads';
-import { canOpenDocument } from '@/lib/documents/uploadRules';
+import type { LocalUpload } from '@/lib/documents/upload/localUploads';
+import { canOpenDocument } from '@/lib/documents/upload/uploadRules';
 import { pendingDocumentMessage } from '@/lib/documents/uploadWords';
 import { pressMaterial } from '@/lib/notebook/fileUploads';
 import { localMaterial, localUploadMeta, uploadBarPercent } from '@/lib/notebook/localUploads';
@@ -27,9 +27,9 @@ import {
   lessonTitle,
   type MaterialEntry,
   recordingCardStatus,
-} from '@/lib/recording/recordingInChat';
-import { getTranscribeFailure } from '@/lib/recording/transcribeFailures';
-import { transcribeStarts } from '@/lib/recording/transcribeStarts';
+} from '@/lib/recording/capture/recordingInChat';
+import { getTranscribeFailure } from '@/lib/recording/transcript/transcribeFailures';
+import { transcribeStarts } from '@/lib/recording/transcript/transcribeStarts';
 import { LeadTile } from './LeadTile';
 import { MoreButton } from './MoreButton';
 import { useNotebook } from './NotebookContext';

@@ -1,16 +1,16 @@
 import { createContext, useContext } from 'react';
-import type { CardSet } from '@/lib/answer/flashcards';
-import type { Quiz } from '@/lib/answer/quizzes';
+import type { CardSet } from '@/lib/answer/blocks/flashcards';
+import type { Quiz } from '@/lib/answer/blocks/quizzes';
 import type { Resource } from '@/lib/backend/materials';
 import type { Conversation } from '@/lib/backend/threads';
-import type { LocalUpload } from '@/lib/documents/localUploads';
+import type { LocalUpload } from '@/lib/documents/upload/localUploads';
 import type { AddKey } from '@/lib/notebook/kindColours';
 import type { NotebookPalette } from '@/lib/notebook/notebookPalette';
 import type { PracticeKind } from '@/lib/notebook/practice';
 import type { ListedPractice } from '@/lib/notebook/practiceList';
 import type { MaterialsSlot, NotebookCounts } from '@/lib/notebook/tabs';
 import type { NotebookState, NotebookTab, TopicNotebook } from '@/lib/notebook/topicNotebook';
-import type { MaterialEntry } from '@/lib/recording/recordingInChat';
+import type { MaterialEntry } from '@/lib/recording/capture/recordingInChat';
 import type { RowMenus } from './useRowMenus';
 
 /** Where the student can go from the notebook. */

@@ -4,7 +4,7 @@ import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import type { PracticeKind } from '@/lib/notebook/practice';
 import { COUNT_CHOICES } from '@/lib/notebook/practiceRequest';
-import { LENGTH_OPTIONS, lengthWord } from '@/lib/recording/summaryRules';
+import { LENGTH_OPTIONS, lengthWord } from '@/lib/recording/study/summaryRules';
 import type { MapStyle } from '@/lib/study/conceptMap';
 import type { PracticeChoices } from './usePracticeChoices';
 

@@ -7,8 +7,8 @@ import type { Recording } from '@/lib/backend/recordings';
 import { lessonLead } from '@/lib/notebook/materials';
 import { metaLine } from '@/lib/notebook/metaLine';
 import { NOTEBOOK } from '@/lib/notebook/sheetMeasures';
-import { recordingDurationLabel } from '@/lib/recording/recordingWords';
-import { transcribeStarts } from '@/lib/recording/transcribeStarts';
+import { recordingDurationLabel } from '@/lib/recording/parts/recordingWords';
+import { transcribeStarts } from '@/lib/recording/transcript/transcribeStarts';
 import { LeadTile } from './LeadTile';
 import type { AddMaterial } from './useAddMaterial';
 

@@ -2,7 +2,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import { formatStamp } from '@/lib/answer/citePlaces';
+import { formatStamp } from '@/lib/answer/prose/citePlaces';
 import type { Resource } from '@/lib/backend/materials';
 
 type Moment = NonNullable<Resource['moments']>[number];

@@ -2,7 +2,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { showAlert } from '@/lib/controls/dialogs';
-import { failedFileMessage } from '@/lib/documents/documentUploadPorts';
+import { failedFileMessage } from '@/lib/documents/upload/documentUploadPorts';
 import type { SourceRow } from '@/lib/notebook/practiceRequest';
 import { LeadTile } from './LeadTile';
 

@@ -12,9 +12,12 @@ import type { PracticeKind } from '@/lib/notebook/practice';
 import { chatSourceRows, sourceRows } from '@/lib/notebook/practiceRequest';
 import { followDocuments, followPractice } from '@/lib/notebook/rereads';
 import { type NotebookTab, notebookOf } from '@/lib/notebook/topicNotebook';
-import { LESSON_RECORDING } from '@/lib/recording/recordingInChat';
-import { hydrateTranscribeFailures, subscribeTranscribeFailures } from '@/lib/recording/transcribeFailures';
-import { transcribeStarts } from '@/lib/recording/transcribeStarts';
+import { LESSON_RECORDING } from '@/lib/recording/capture/recordingInChat';
+import {
+  hydrateTranscribeFailures,
+  subscribeTranscribeFailures,
+} from '@/lib/recording/transcript/transcribeFailures';
+import { transcribeStarts } from '@/lib/recording/transcript/transcribeStarts';
 import type { PlanUsage } from '@/lib/usage/planUsage';
 import { AddComposer } from './AddComposer';
 import { type NotebookExits, NotebookProvider, type NotebookView } from './NotebookContext';

@@ -1,11 +1,11 @@
 import { useMemo } from 'react';
-import { mergeLocalUploads } from '@/lib/documents/localUploads';
+import { mergeLocalUploads } from '@/lib/documents/upload/localUploads';
 import { practiceRows } from '@/lib/notebook/practiceInChats';
 import { practiceList } from '@/lib/notebook/practiceList';
 import { practiceSourceCount } from '@/lib/notebook/practiceTiles';
 import { materialsSlotState } from '@/lib/notebook/tabs';
 import type { NotebookState } from '@/lib/notebook/topicNotebook';
-import { materialRows } from '@/lib/recording/recordingInChat';
+import { materialRows } from '@/lib/recording/capture/recordingInChat';
 import type { NotebookLists } from './NotebookContext';
 
 /** What the tabs show. A list that isn't known yet is empty, and isn't counted. */

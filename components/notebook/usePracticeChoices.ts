@@ -9,7 +9,7 @@ import {
   type SourceRow,
   toggleKey,
 } from '@/lib/notebook/practiceRequest';
-import { DEFAULT_LENGTH } from '@/lib/recording/summaryRules';
+import { DEFAULT_LENGTH } from '@/lib/recording/study/summaryRules';
 import { mapPrefs } from '@/lib/settings/mapPrefs';
 
 const NOTHING: ReadonlySet<string> = new Set();

@@ -3,8 +3,8 @@ import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-nati
 import { Glyph } from '@/components/controls/Glyph';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import type { BookmarkEntry } from '@/lib/recording/bookmarks';
-import { flagTimeLabel } from '@/lib/recording/recordingWords';
+import type { BookmarkEntry } from '@/lib/recording/lessons/bookmarks';
+import { flagTimeLabel } from '@/lib/recording/parts/recordingWords';
 import { iconTileFill } from '@/lib/theme/iconTiles';
 
 interface BookmarkRowProps {

@@ -4,7 +4,7 @@ import { HoldForMenu } from '@/components/controls/HoldForMenu';
 import type { AnchoredMenuHandle } from '@/components/controls/useAnchoredMenu';
 import { t } from '@/i18n';
 import type { Recording } from '@/lib/backend/recordings';
-import type { RecordingRow } from '@/lib/recording/recordingRow';
+import type { RecordingRow } from '@/lib/recording/list/recordingRow';
 import { RecordingWords, RowSpinner } from './RecordingLine';
 import { useRecordingStyles } from './recordingStyles';
 

@@ -4,8 +4,12 @@ import { Glyph } from '@/components/controls/Glyph';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { featherPlayNudge } from '@/lib/layout/playGlyph';
-import { CONSENT_LINE, tickSeconds } from '@/lib/recording/captureRules';
-import { canStartRecording, RECORDER_CELL_LABELS, recorderCellClock } from '@/lib/recording/recorderCell';
+import { CONSENT_LINE, tickSeconds } from '@/lib/recording/parts/captureRules';
+import {
+  canStartRecording,
+  RECORDER_CELL_LABELS,
+  recorderCellClock,
+} from '@/lib/recording/parts/recorderCell';
 import { androidShadow } from '@/lib/theme/shadows';
 import { useRecorder } from './RecorderProvider';
 import { useRecordingStyles } from './recordingStyles';

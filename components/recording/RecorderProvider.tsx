@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useContext, useEffect, useSyncExternalStore } from 'react';
+import type { RecorderContext } from '@/lib/recording/parts/recorderContext';
 import { createRecorderAtHand, type RecorderAtHand } from '@/lib/recording/recorderAtHand';
-import type { RecorderContext } from '@/lib/recording/recorderContext';
 
 const Recorder = createContext<Pick<RecorderAtHand, 'get' | 'subscribe'> | null>(null);
 

@@ -3,13 +3,13 @@ import { AnchoredMenu } from '@/components/controls/AnchoredMenu';
 import { NameDialog } from '@/components/controls/NameDialog';
 import { t } from '@/i18n';
 import { parseBackendDate } from '@/i18n/dates';
-import { rowMeta } from '@/lib/recording/lessonWords';
+import { rowMeta } from '@/lib/recording/list/lessonWords';
 import {
   checkRecordingTitle,
   RECORDING_TITLE_MAX,
   RECORDING_TITLE_TOO_LONG,
   recordingTitleAtCap,
-} from '@/lib/recording/recordingChanges';
+} from '@/lib/recording/list/recordingChanges';
 import { RecordingWords } from './RecordingLine';
 import { useRecordingStyles } from './recordingStyles';
 import type { RecordingActions } from './useRecordingActions';

@@ -10,7 +10,7 @@ import { useSidebarLayout } from '@/components/library/useSidebarLayout';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import type { Recording } from '@/lib/backend/recordings';
-import { lessonsHeaderLine } from '@/lib/recording/lessonWords';
+import { lessonsHeaderLine } from '@/lib/recording/list/lessonWords';
 
 /** `list` is null until it has been read. */
 export function RecordingsHeader({ list }: { list: readonly Recording[] | null }) {

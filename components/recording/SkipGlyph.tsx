@@ -1,6 +1,6 @@
 import { type ColorValue, StyleSheet, Text, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
-import { SEEK_STEP_SECONDS } from '@/lib/recording/playback';
+import { SEEK_STEP_SECONDS } from '@/lib/recording/lessons/playback';
 
 const BACK = {
   arc: 'M3.005 12.314A9 9 0 1 0 7.775 4.053',

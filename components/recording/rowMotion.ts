@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { Easing, FadeIn, FadeOut, LinearTransition } from 'react-native-reanimated';
 import { useReduceMotion } from '@/components/layout/useReduceMotion';
-import { ROW_FADE_OUT_MS, ROW_MOTION_MS } from '@/lib/recording/rowMotion';
+import { ROW_FADE_OUT_MS, ROW_MOTION_MS } from '@/lib/recording/list/rowMotion';
 
 /** A cubic ease-out, as the curve that browsers know, too. */
 const EASING = Easing.bezier(0.33, 1, 0.68, 1);

@@ -19,9 +19,9 @@ import {
   NO_BOOKMARKS_LINE,
   runBookmarkMenuItem,
   UNDO_TOAST_MS,
-} from '@/lib/recording/bookmarks';
-import type { FlagChange } from '@/lib/recording/recorderContext';
-import { lengthInCharacters } from '@/lib/recording/recordingWords';
+} from '@/lib/recording/lessons/bookmarks';
+import type { FlagChange } from '@/lib/recording/parts/recorderContext';
+import { lengthInCharacters } from '@/lib/recording/parts/recordingWords';
 import { BookmarkRow } from './BookmarkRow';
 import { useRecorder } from './RecorderProvider';
 import { usePlayFrom } from './usePlayFrom';

@@ -6,7 +6,7 @@ import {
   type SeekHold,
   seekHoldPosition,
   seekTargetSeconds,
-} from '@/lib/recording/playback';
+} from '@/lib/recording/lessons/playback';
 import { SILENT } from '@/platform/audio';
 import { useRecorder } from './RecorderProvider';
 

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { Recording } from '@/lib/backend/recordings';
-import { flagSeekSeconds, pagePlayback, playbackExtentSeconds } from '@/lib/recording/playback';
+import { flagSeekSeconds, pagePlayback, playbackExtentSeconds } from '@/lib/recording/lessons/playback';
 import { useRecorder } from './RecorderProvider';
 
 /** Plays a lesson from a marked moment, and opens it first when it is closed. */

@@ -6,13 +6,13 @@ import { t } from '@/i18n';
 import { type Recording, renameRecording, trashRecording } from '@/lib/backend/recordings';
 import { TRASH_RETENTION_DAYS } from '@/lib/backend/trash';
 import { showAlert } from '@/lib/controls/dialogs';
-import { runRecordingRename, runRecordingTrash } from '@/lib/recording/recordingChanges';
+import { runRecordingRename, runRecordingTrash } from '@/lib/recording/list/recordingChanges';
 import {
   type RecordingDoors,
   recordingRowMenu,
   runRecordingRowMenuItem,
-} from '@/lib/recording/recordingRowMenu';
-import { studyPickTopicHref } from '@/lib/recording/topicPicker';
+} from '@/lib/recording/list/recordingRowMenu';
+import { studyPickTopicHref } from '@/lib/recording/study/topicPicker';
 import { useRecorder } from './RecorderProvider';
 import { useRecordingShare } from './useRecordingShare';
 

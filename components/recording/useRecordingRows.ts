@@ -2,8 +2,8 @@ import { useMemo } from 'react';
 import { t } from '@/i18n';
 import { parseBackendDate } from '@/i18n/dates';
 import type { Recording } from '@/lib/backend/recordings';
-import { type RecordingRow, recordingRow } from '@/lib/recording/recordingRow';
-import { mergePendingRows } from '@/lib/recording/recordingsList';
+import { type RecordingRow, recordingRow } from '@/lib/recording/list/recordingRow';
+import { mergePendingRows } from '@/lib/recording/list/recordingsList';
 import { useRecorder } from './RecorderProvider';
 import { useNamedRecordings } from './useNamedRecordings';
 

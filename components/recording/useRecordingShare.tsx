@@ -4,13 +4,13 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { showAlert } from '@/lib/controls/dialogs';
-import { shareAudioPorts, shareTranscriptPorts } from '@/lib/recording/sharePorts';
+import { shareAudioPorts, shareTranscriptPorts } from '@/lib/recording/share/sharePorts';
 import {
   type SharedRecording,
   type SharePorts,
   shareRecordingAudio,
   shareRecordingTranscript,
-} from '@/lib/recording/shareRecording';
+} from '@/lib/recording/share/shareRecording';
 import {
   SHARE_AUDIO_LABEL,
   SHARE_LABEL,
@@ -19,7 +19,7 @@ import {
   shareAvailable,
   shareFailureLine,
   shareProgressLine,
-} from '@/lib/recording/shareWords';
+} from '@/lib/recording/share/shareWords';
 
 interface Preparing {
   kind: ShareKind;

@@ -4,8 +4,8 @@ import {
   hydrateTranscribeFailures,
   subscribeTranscribeFailures,
   transcribeFailuresReady,
-} from '@/lib/recording/transcribeFailures';
-import { transcribeStarts } from '@/lib/recording/transcribeStarts';
+} from '@/lib/recording/transcript/transcribeFailures';
+import { transcribeStarts } from '@/lib/recording/transcript/transcribeStarts';
 
 /** Whether a lesson is being transcribed, by whatever screen, and what became of the last attempt. */
 export function useTranscribing(recordingId: number) {

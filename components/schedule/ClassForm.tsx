@@ -3,7 +3,7 @@ import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { FittedText } from '@/components/controls/FittedText';
 import { Glyph } from '@/components/controls/Glyph';
 import { useFirstFocus } from '@/components/controls/useFirstFocus';
-import { useKeepInView } from '@/components/signup/useKeepInView';
+import { useKeepInView } from '@/components/layout/useKeepInView';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import type { ScheduleClass } from '@/lib/backend/schedule';

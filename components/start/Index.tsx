@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router';
 import { useEffect } from 'react';
-import { PRELOAD_CAP_MS, preloadLogos } from '@/components/signup/logos';
+import { PRELOAD_CAP_MS, preloadLogos } from '@/components/controls/logos';
 import { decideLaunchRoute, enterLaunchRoute } from '@/lib/start/launch';
 import { splash } from '@/platform/splash';
 import { atMost } from './atMost';

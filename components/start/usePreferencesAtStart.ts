@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { loadMode } from '@/lib/chat/answerModes';
-import { tipMemory } from '@/lib/chat/chatTips';
+import { tipMemory } from '@/lib/chat/greeting/chatTips';
+import { loadMode } from '@/lib/chat/thread/answerModes';
 import { sidebarChoice, splitChoice } from '@/lib/panels/columnChoices';
 import { accessTabStore } from '@/lib/settings/accessTab';
 import { easyReadingStore } from '@/lib/settings/easyReading';

@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
 import { useRecorderStore } from '@/components/recording/RecorderProvider';
-import { modeLedger, setAudioModeAsync } from '@/lib/recording/audioMode';
-import type { RecorderContext } from '@/lib/recording/recorderContext';
-import { playTimerChime } from '@/lib/recording/timerChime';
+import { modeLedger, setAudioModeAsync } from '@/lib/recording/parts/audioMode';
+import type { RecorderContext } from '@/lib/recording/parts/recorderContext';
 import { isSummaryPlaying } from '@/lib/study/summaryPlaying';
 import { chimeDecision, runChime } from '@/lib/timer/chime';
 import { type FinishEvent, subscribeFinish } from '@/lib/timer/finishBus';
+import { playTimerChime } from '@/lib/timer/timerChime';
 import { isSpeakActive } from '@/lib/voice/microphoneHold';
 import { appState } from '@/platform/appState';
 

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { useEasyReading } from '@/components/theme/easyReading';
 import { useTheme } from '@/components/theme/ThemeProvider';
-import { PROSE_FONT_SIZE, PROSE_LETTER_SPACING, PROSE_LINE_HEIGHT } from '@/lib/answer/proseMetrics';
+import { PROSE_FONT_SIZE, PROSE_LETTER_SPACING, PROSE_LINE_HEIGHT } from '@/lib/answer/prose/proseMetrics';
 import { faceStyle } from '@/lib/settings/easyFonts';
 import { EASY_BODY_SIZE } from '@/lib/settings/easySpacing';
 import type { ReadingLook } from './ReadingText';

@@ -2,7 +2,7 @@ import { heedAgeRefusal } from '@/lib/backend/account';
 import { BelowMinimumAgeError } from '@/lib/backend/errors';
 import { authedRequest } from '@/lib/backend/requests';
 import { signupIsBlocked } from '@/lib/backend/signupBlock';
-import type { BirthEntry } from '@/lib/signup/birth';
+import type { BirthEntry } from './birth';
 import { deleteAccount } from './deleteAccount';
 
 /** Completes an account that exists without its owner's age, country and consent. */

@@ -1,6 +1,6 @@
 import { endSession } from '@/lib/backend/tokens';
-import { clearChatDrafts } from '@/lib/chat/drafts';
-import { clearLastChat } from '@/lib/chat/lastChat';
+import { clearChatDrafts } from '@/lib/chat/drafts/drafts';
+import { clearLastChat } from '@/lib/chat/entry/lastChat';
 import { attemptAll } from '@/lib/controls/attemptAll';
 import { resetHub } from '@/lib/library/hub';
 import { clearSidebar } from '@/lib/library/sidebar';

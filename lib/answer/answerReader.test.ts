@@ -2,8 +2,8 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { AnswerReader } from './answerReader';
 import { slowestLongInput } from './longInputs';
-import type { MarkdownNode } from './markdownTree';
-import { streamingRenderText } from './streamingText';
+import type { MarkdownNode } from './prose/markdownTree';
+import { streamingRenderText } from './prose/streamingText';
 
 const ANSWERS = 'dev-backend/answers';
 const answers = readdirSync(ANSWERS)

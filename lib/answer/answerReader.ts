@@ -1,6 +1,6 @@
 import { parseSegments, type ReplySegment } from './answerSegments';
-import { keepUnchanged } from './keepUnchanged';
-import { type MarkdownNode, readBlocks, stableKeys } from './markdownTree';
+import { keepUnchanged } from './code/keepUnchanged';
+import { type MarkdownNode, readBlocks, stableKeys } from './prose/markdownTree';
 import { neighboursOf, type WidgetNeighbours } from './widgetNeighbours';
 
 /** A link's address that stands elsewhere in the text, as in "[1]: https://…", changes blocks far before it. */

@@ -1,9 +1,9 @@
-import { type AnswerBlock, findMarkers } from './answerBlocks';
-import { type ChartSpec, type NumberStyle, parseChart } from './charts';
-import { type CardSet, parseCards } from './flashcards';
-import { type ProseSegment, parseMathSegments } from './mathSegments';
-import { type PlanBlock, parsePlanBlock } from './plans';
-import { parseQuiz, type Quiz } from './quizzes';
+import { type AnswerBlock, findMarkers } from './blocks/answerBlocks';
+import { type ChartSpec, type NumberStyle, parseChart } from './blocks/charts';
+import { type CardSet, parseCards } from './blocks/flashcards';
+import { type PlanBlock, parsePlanBlock } from './blocks/plans';
+import { parseQuiz, type Quiz } from './blocks/quizzes';
+import { type ProseSegment, parseMathSegments } from './prose/mathSegments';
 
 /** A stretch of an answer that is drawn in one way. */
 export type ReplySegment =

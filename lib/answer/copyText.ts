@@ -1,12 +1,12 @@
-import { type AnswerBlock, findMarkers } from './answerBlocks';
-import { chartToClipboardText, type NumberStyle, parseChart } from './charts';
-import { matchesOutsideCode } from './codeRanges';
-import { formatExpression } from './expressionTex';
-import { cardsToClipboardText, parseCards } from './flashcards';
-import { MATH_RE, mathToClipboardText, stillLatex } from './mathText';
-import { parsePlanBlock, planToClipboardText } from './plans';
-import { isSceneBody, sceneClipboardText } from './plotScenes';
-import { parseQuiz, quizToClipboardText } from './quizzes';
+import { type AnswerBlock, findMarkers } from './blocks/answerBlocks';
+import { chartToClipboardText, type NumberStyle, parseChart } from './blocks/charts';
+import { cardsToClipboardText, parseCards } from './blocks/flashcards';
+import { parsePlanBlock, planToClipboardText } from './blocks/plans';
+import { parseQuiz, quizToClipboardText } from './blocks/quizzes';
+import { matchesOutsideCode } from './code/codeRanges';
+import { isSceneBody, sceneClipboardText } from './figures/plotScenes';
+import { formatExpression } from './formulas/expressionTex';
+import { MATH_RE, mathToClipboardText, stillLatex } from './formulas/mathText';
 
 /** A stretch of an answer's plain text. The chunks' texts joined are the whole of it. */
 export interface CopyChunk {

@@ -1,6 +1,6 @@
 import type { AnswerPart } from './answerReader';
-import { isChronology } from './chronology';
-import type { MarkdownNode } from './markdownTree';
+import { isChronology } from './prose/chronology';
+import type { MarkdownNode } from './prose/markdownTree';
 
 const timelinesIn = (nodes: readonly MarkdownNode[]): MarkdownNode[] =>
   nodes.flatMap((node) =>

@@ -3,7 +3,7 @@ import { setActiveLanguage } from '@/i18n';
 import { createHandoff } from '../study/handoff';
 import { answerImageKey, galleryCardWidth } from './answerImages';
 import { parseSegments } from './answerSegments';
-import { cardsCardLine, quizCardLine } from './practiceCards';
+import { cardsCardLine, quizCardLine } from './blocks/practiceCards';
 import { neighboursOf } from './widgetNeighbours';
 
 const neighbours = (text: string) => neighboursOf(parseSegments(text));

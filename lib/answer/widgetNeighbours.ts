@@ -1,6 +1,6 @@
 import { planAnswerImages } from './answerImages';
 import type { ReplySegment } from './answerSegments';
-import { practiceCardBottom, practiceCardTop } from './practiceCards';
+import { practiceCardBottom, practiceCardTop } from './blocks/practiceCards';
 
 /** What a widget has to know of the segments around it. */
 export interface WidgetNeighbours {

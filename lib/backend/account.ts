@@ -1,5 +1,5 @@
 import { noteAccount } from '@/lib/account/activeAccount';
-import type { BirthEntry } from '@/lib/signup/birth';
+import type { BirthEntry } from '@/lib/account/birth';
 import { planMemo } from '@/lib/usage/planMemo';
 import type { PlanUsage } from '@/lib/usage/planUsage';
 import { BelowMinimumAgeError } from './errors';

@@ -1,8 +1,8 @@
 import { t } from '@/i18n';
 import { DeadlineError } from '@/lib/controls/waiting';
-import { photoRefusalMessage } from '@/lib/documents/photoRefusal';
 import { parseQuotaRefusal, type QuotaRefusal } from '@/lib/usage/quotaRefusal';
 import { type FileReadingRefusal, fileReadingLine, fileReadingRefusalOf } from './fileReading';
+import { photoRefusalMessage } from './photoRefusal';
 import { fieldsOf } from './replyBody';
 
 /** The backend replied, and the reply was a refusal. */

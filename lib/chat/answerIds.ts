@@ -1,6 +1,6 @@
 import { type ChatMessage, getConversationMessages } from '@/lib/backend/threads';
 import type { OpenChat } from './openChat';
-import type { ChatRow } from './thread';
+import type { ChatRow } from './thread/thread';
 
 type Answer = Pick<ChatRow, 'id' | 'role' | 'text' | 'spoken'>;
 

@@ -3,7 +3,7 @@ import { ApiError, isUnreachable } from '@/lib/backend/errors';
 import { type ReportReason, reportAnswer } from '@/lib/backend/threads';
 import { showAlert } from '@/lib/controls/dialogs';
 import { type AnsweringChat, answerId } from './answerIds';
-import { isConversationGone } from './thread';
+import { isConversationGone } from './thread/thread';
 
 export const REPORT_REASONS: readonly ReportReason[] = ['offensive', 'harmful', 'sexual', 'wrong', 'other'];
 export const REPORT_NOTE_MAX = 500;

@@ -1,11 +1,11 @@
 import type { Topic } from '@/lib/backend/topics';
 import { holdsMessage } from '@/lib/panels/chatRoute';
-import type { ChatGreeting } from './chatGreeting';
-import type { ChatHome } from './chatHome';
-import type { ChatState } from './chatState';
-import type { TipContext } from './chatTips';
-import { forgetLastChat } from './lastChat';
-import { rememberLastOpen } from './lastOpenChats';
+import type { ChatHome } from './entry/chatHome';
+import { forgetLastChat } from './entry/lastChat';
+import { rememberLastOpen } from './entry/lastOpenChats';
+import type { ChatGreeting } from './greeting/chatGreeting';
+import type { TipContext } from './greeting/chatTips';
+import type { ChatState } from './thread/chatState';
 
 /** What the chat tells the screen around it. */
 export interface ChatEvents {

@@ -3,7 +3,7 @@ import { getMyPlan } from '@/lib/backend/account';
 import { createStore, type Store } from '@/lib/controls/store';
 import { planMemo } from '@/lib/usage/planMemo';
 import type { PlanUsage } from '@/lib/usage/planUsage';
-import { tipMemory } from './chatTips';
+import { tipMemory } from './greeting/chatTips';
 
 /** The account's usage as the chat last heard it; null until then. */
 export interface ChatUsage {

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { json, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
 import type { LiveTurn } from '@/lib/voice/liveTurns';
-import { type ChatState, createChatState } from './chatState';
 import { createLiveVoice, type LiveVoice } from './liveVoice';
-import type { ChatRow } from './thread';
+import { type ChatState, createChatState } from './thread/chatState';
+import type { ChatRow } from './thread/thread';
 
 const services = scriptServices();
 const MADE = 'POST /topics/7/conversations';

@@ -2,9 +2,9 @@ import { createTopicConversation } from '@/lib/backend/threads';
 import { createStore, type Store } from '@/lib/controls/store';
 import { type LiveTurn, unsavedTurns } from '@/lib/voice/liveTurns';
 import { speakStarter } from '@/lib/voice/speakStarter';
-import type { ChatState } from './chatState';
-import { threadIdFor } from './openThread';
-import { type ChatRow, describeError } from './thread';
+import type { ChatState } from './thread/chatState';
+import { threadIdFor } from './thread/openThread';
+import { type ChatRow, describeError } from './thread/thread';
 
 type Readable<Value> = Pick<Store<Value>, 'get' | 'subscribe'>;
 

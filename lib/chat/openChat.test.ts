@@ -7,15 +7,15 @@ import {
   storeSession,
   tokenOf,
 } from '@/lib/backend/scriptedServices';
+import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
 import { mapStore } from '@/lib/study/mapStore';
 import { appState } from '@/platform/appState/index.double';
 import { storage } from '@/platform/storage/index.double';
-import type { ComposerAttachment } from './composerAttachment';
-import { chatDrafts } from './drafts';
-import { clearLastChat, readLastChat, rememberLastChat } from './lastChat';
-import { rememberLastOpen } from './lastOpenChats';
+import { chatDrafts } from './drafts/drafts';
+import { clearLastChat, readLastChat, rememberLastChat } from './entry/lastChat';
+import { rememberLastOpen } from './entry/lastOpenChats';
+import { parseChatParams } from './entry/topicEntry';
 import { createOpenChat, type OpenChat } from './openChat';
-import { parseChatParams } from './topicEntry';
 
 const services = scriptServices();
 const NEW_TOPIC = { id: 7, conversation_id: null, title: 'New topic', subject_id: 'physics' };

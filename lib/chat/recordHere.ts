@@ -1,10 +1,10 @@
 import { t } from '@/i18n';
+import type { LessonOrigin } from '@/lib/recording/parts/pendingRecordings';
 import { createTopicConversation } from '../backend/threads';
 import { showAlert } from '../controls/dialogs';
-import type { LessonOrigin } from '../recording/pendingRecordings';
 import type { OpenChat } from './openChat';
-import { threadIdFor } from './openThread';
-import { describeError } from './thread';
+import { threadIdFor } from './thread/openThread';
+import { describeError } from './thread/thread';
 
 /** Records a lesson for the chat on the screen, which gets its topic and its thread first if it has none. */
 export async function recordHere(

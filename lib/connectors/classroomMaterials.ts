@@ -1,8 +1,8 @@
 import { t } from '@/i18n';
+import { runDocumentUpload } from '@/lib/documents/upload/documentUpload';
+import { documentUploadPorts } from '@/lib/documents/upload/documentUploadPorts';
 import { userMessage } from '../backend/errors';
 import { createUrlResource, createYoutubeResource } from '../backend/materials';
-import { runDocumentUpload } from '../documents/documentUpload';
-import { documentUploadPorts } from '../documents/documentUploadPorts';
 import { attachmentAction } from './classroom';
 import { pickFromDrive } from './drivePick';
 import type { ClassroomAttachment } from './googleReplies';

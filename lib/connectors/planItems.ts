@@ -1,7 +1,13 @@
 import { getActiveLanguage, t } from '@/i18n';
 import { capitalise, clockTime, dayMonth, weekdayShort } from '@/i18n/dates';
+import {
+  localDate,
+  type PlanBlock,
+  type PlanEvent,
+  type PlanReminder,
+  planItemKey,
+} from '@/lib/answer/blocks/plans';
 import type { PhoneCalendarAdapter } from '@/platform/calendars';
-import { localDate, type PlanBlock, type PlanEvent, type PlanReminder, planItemKey } from '../answer/plans';
 import { ApiError } from '../backend/errors';
 import { addToGoogleCalendar } from '../backend/google';
 import { createQueue } from '../controls/queue';

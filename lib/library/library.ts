@@ -1,13 +1,13 @@
 import { t } from '@/i18n';
+import { topicsDeleted } from '@/lib/chat/entry/deletedChats';
+import { readLastChat, subjectTileParams } from '@/lib/chat/entry/lastChat';
+import { FOCUS_COMPOSER_PARAM, makeTopicSessionStarter } from '@/lib/chat/entry/topicEntry';
 import { appState } from '@/platform/appState';
 import { ACCOUNT_KEYS, type AccountKeyBase, writeForAccount } from '../account/accountStorage';
 import { noteAccount } from '../account/activeAccount';
 import { userMessage } from '../backend/errors';
 import { createTopic, listTopics, type Topic, trashTopic, updateTopic } from '../backend/topics';
 import { TRASH_RETENTION_DAYS } from '../backend/trash';
-import { topicsDeleted } from '../chat/deletedChats';
-import { readLastChat, subjectTileParams } from '../chat/lastChat';
-import { FOCUS_COMPOSER_PARAM, makeTopicSessionStarter } from '../chat/topicEntry';
 import { showAlert } from '../controls/dialogs';
 import { createQueue } from '../controls/queue';
 import { createStore } from '../controls/store';

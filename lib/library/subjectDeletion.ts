@@ -1,9 +1,9 @@
 import { t } from '@/i18n';
+import { topicsDeleted } from '@/lib/chat/entry/deletedChats';
+import { forgetLastChatOfSubject } from '@/lib/chat/entry/lastChat';
 import { noteAccount } from '../account/activeAccount';
 import { SignedOutError } from '../backend/errors';
 import { listAllTopics, trashSubjectTopics } from '../backend/topics';
-import { topicsDeleted } from '../chat/deletedChats';
-import { forgetLastChatOfSubject } from '../chat/lastChat';
 import { loadSelectedSubjects, saveSelectedSubjects } from './subjectStore';
 import { syncSubjectsFromServer } from './subjectSync';
 import { QUICK_NOTES_ID, withSubjectDeleted } from './subjects';

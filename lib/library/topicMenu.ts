@@ -1,6 +1,6 @@
 import { t } from '@/i18n';
+import { displayTopicTitle } from '@/lib/chat/entry/topicEntry';
 import type { Topic, TopicChanges } from '../backend/topics';
-import { displayTopicTitle } from '../chat/topicEntry';
 import { QUICK_NOTES_ID, QUICK_NOTES_LABEL, type Subject } from './subjects';
 
 /** Rows of the topic menu, by their place in it. */

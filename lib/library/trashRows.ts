@@ -1,9 +1,9 @@
 import { t } from '@/i18n';
 import { parseBackendDate } from '@/i18n/dates';
+import { displayTopicTitle } from '@/lib/chat/entry/topicEntry';
+import { lessonTitle } from '@/lib/recording/capture/recordingInChat';
+import { recordingDurationLabel } from '@/lib/recording/parts/recordingWords';
 import type { TrashItem, TrashListing } from '../backend/trash';
-import { displayTopicTitle } from '../chat/topicEntry';
-import { lessonTitle } from '../recording/recordingInChat';
-import { recordingDurationLabel } from '../recording/recordingWords';
 import { isDeleted, QUICK_NOTES_SUBJECT_ID, type Subject, shownSubjectColor } from './subjects';
 
 /** A row with so many days left, or fewer, is urgent. */

@@ -1,7 +1,7 @@
 import { t } from '@/i18n';
+import type { MaterialEntry } from '@/lib/recording/capture/recordingInChat';
 import type { Conversation } from '../backend/threads';
 import { isDocumentKind } from '../documents/documentKinds';
-import type { MaterialEntry } from '../recording/recordingInChat';
 import type { ThemePalette } from '../theme/palettes';
 import type { Scheme } from '../theme/scheme';
 import { addTileCircle, type LeadTile } from './kindColours';

@@ -1,18 +1,18 @@
 import { t } from '@/i18n';
-import { userMessage } from '../backend/errors';
-import { deleteResource, type Resource, retryResourceRead } from '../backend/materials';
-import { showAlert } from '../controls/dialogs';
-import { isDocumentKind } from '../documents/documentKinds';
-import { chatUploadReport, runDocumentUpload } from '../documents/documentUpload';
-import { documentUploadPorts, failedFileMessage } from '../documents/documentUploadPorts';
-import type { LocalUpload } from '../documents/localUploads';
+import { chatUploadReport, runDocumentUpload } from '@/lib/documents/upload/documentUpload';
+import { documentUploadPorts, failedFileMessage } from '@/lib/documents/upload/documentUploadPorts';
+import type { LocalUpload } from '@/lib/documents/upload/localUploads';
 import {
   canOpenDocument,
   canRetryRead,
   fileIsOpenable,
   titleFromFilename,
   uploadPercent,
-} from '../documents/uploadRules';
+} from '@/lib/documents/upload/uploadRules';
+import { userMessage } from '../backend/errors';
+import { deleteResource, type Resource, retryResourceRead } from '../backend/materials';
+import { showAlert } from '../controls/dialogs';
+import { isDocumentKind } from '../documents/documentKinds';
 import { pendingDocumentMessage } from '../documents/uploadWords';
 import { deleteMaterial, tellFailure } from './notebookChanges';
 import type { TopicNotebook } from './topicNotebook';

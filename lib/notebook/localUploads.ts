@@ -1,7 +1,7 @@
 import { t } from '@/i18n';
+import type { LocalUpload } from '@/lib/documents/upload/localUploads';
+import { uploadingLabel } from '@/lib/documents/upload/uploadRules';
 import type { DocumentKind, Resource } from '../backend/materials';
-import type { LocalUpload } from '../documents/localUploads';
-import { uploadingLabel } from '../documents/uploadRules';
 import { dayLabel } from './dayLabel';
 import { kindWord, resourceMeta } from './materials';
 import { metaLine } from './metaLine';

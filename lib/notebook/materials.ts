@@ -1,9 +1,13 @@
 import { type CatalogueKey, t } from '@/i18n';
+import {
+  lessonDuration,
+  type MaterialEntry,
+  type RecordingCardState,
+} from '@/lib/recording/capture/recordingInChat';
 import type { Resource } from '../backend/materials';
 import type { TopicLesson } from '../backend/recordings';
 import { documentFamily, isDocumentKind, isOfficeKind, kindBadge } from '../documents/documentKinds';
 import { documentMetaTail } from '../documents/uploadWords';
-import { lessonDuration, type MaterialEntry, type RecordingCardState } from '../recording/recordingInChat';
 import type { ThemePalette } from '../theme/palettes';
 import type { Scheme } from '../theme/scheme';
 import { dayOf } from './dayLabel';

@@ -1,4 +1,9 @@
 import { t } from '@/i18n';
+import { threadDeleted } from '@/lib/chat/entry/deletedChats';
+import { forgetLastOpen } from '@/lib/chat/entry/lastOpenChats';
+import { LESSON_DELETE_MESSAGE, LESSON_DELETE_TITLE } from '@/lib/recording/capture/recordingInChat';
+import { transcribeStarts } from '@/lib/recording/transcript/transcribeStarts';
+import { transcribeFailure } from '@/lib/recording/transcript/transcribeWords';
 import { userMessage } from '../backend/errors';
 import {
   createTextResource,
@@ -16,12 +21,7 @@ import {
   transcribeRecording,
 } from '../backend/recordings';
 import { type Conversation, deleteTopicConversation, renameConversation } from '../backend/threads';
-import { threadDeleted } from '../chat/deletedChats';
-import { forgetLastOpen } from '../chat/lastOpenChats';
 import { showAlert } from '../controls/dialogs';
-import { LESSON_DELETE_MESSAGE, LESSON_DELETE_TITLE } from '../recording/recordingInChat';
-import { transcribeStarts } from '../recording/transcribeStarts';
-import { transcribeFailure } from '../recording/transcribeWords';
 import { deleteChatConfirm, landingAfterDelete, threadsAfterDelete } from './deletedChat';
 import type { TopicNotebook } from './topicNotebook';
 import { linkKindFor } from './videoLinks';

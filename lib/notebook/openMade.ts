@@ -1,5 +1,5 @@
-import { type CardSet, parseCards } from '../answer/flashcards';
-import { parseQuiz, type Quiz } from '../answer/quizzes';
+import { type CardSet, parseCards } from '@/lib/answer/blocks/flashcards';
+import { parseQuiz, type Quiz } from '@/lib/answer/blocks/quizzes';
 import { practiceFailureLine } from '../backend/fileReading';
 import type { PracticeItem } from '../backend/practice';
 import { isKeptMap, itemKind, markerBody } from './practice';

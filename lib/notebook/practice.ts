@@ -1,9 +1,9 @@
 import { type CatalogueKey, t } from '@/i18n';
 import { parseBackendDate } from '@/i18n/dates';
+import { formatDuration } from '@/lib/recording/parts/recordingWords';
+import { lengthWord } from '@/lib/recording/study/summaryRules';
 import type { PracticeItem, PracticeStatus } from '../backend/practice';
 import type { AudioSummary } from '../backend/recordings';
-import { formatDuration } from '../recording/recordingWords';
-import { lengthWord } from '../recording/summaryRules';
 import { mapStyleKey, mapStyleOf } from '../study/conceptMap';
 import type { ThemePalette } from '../theme/palettes';
 import type { Scheme } from '../theme/scheme';

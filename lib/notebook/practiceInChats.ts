@@ -1,6 +1,6 @@
-import { findMarkers } from '../answer/answerBlocks';
-import { type CardSet, parseCards } from '../answer/flashcards';
-import { parseQuiz, type Quiz } from '../answer/quizzes';
+import { findMarkers } from '@/lib/answer/blocks/answerBlocks';
+import { type CardSet, parseCards } from '@/lib/answer/blocks/flashcards';
+import { parseQuiz, type Quiz } from '@/lib/answer/blocks/quizzes';
 import type { TopicPracticeMessage } from '../backend/threads';
 
 /** Flashcards or a quiz that the tutor has written into an answer. */

@@ -1,8 +1,8 @@
-import { CARDS_UNTITLED } from '../answer/flashcards';
-import { QUIZ_UNTITLED } from '../answer/quizzes';
+import { CARDS_UNTITLED } from '@/lib/answer/blocks/flashcards';
+import { QUIZ_UNTITLED } from '@/lib/answer/blocks/quizzes';
+import { SUMMARY_BUTTON_LABEL } from '@/lib/recording/study/summaryRules';
 import type { PracticeItem } from '../backend/practice';
 import type { AudioSummary } from '../backend/recordings';
-import { SUMMARY_BUTTON_LABEL } from '../recording/summaryRules';
 import { itemKind, madeEntry, type PracticeEntry, sortPractice } from './practice';
 import type { PracticeRow } from './practiceInChats';
 

@@ -1,8 +1,8 @@
 import { type CatalogueKey, t } from '@/i18n';
+import { lessonTitle, type MaterialEntry } from '@/lib/recording/capture/recordingInChat';
 import type { PracticeItem, PracticeRequest, PracticeSource, SummaryLength } from '../backend/practice';
 import type { Conversation } from '../backend/threads';
 import { documentStatusLabel } from '../documents/uploadWords';
-import { lessonTitle, type MaterialEntry } from '../recording/recordingInChat';
 import type { MapStyle } from '../study/conceptMap';
 import type { ThemePalette } from '../theme/palettes';
 import type { Scheme } from '../theme/scheme';

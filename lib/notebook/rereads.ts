@@ -1,4 +1,4 @@
-import { nextPollDelayMs, pendingDocumentCount, shouldPollAgain } from '../documents/uploadRules';
+import { nextPollDelayMs, pendingDocumentCount, shouldPollAgain } from '@/lib/documents/upload/uploadRules';
 import { needsPracticePoll, PRACTICE_POLL_MS } from './practiceRequest';
 import type { TopicNotebook } from './topicNotebook';
 

@@ -1,4 +1,5 @@
 import { t } from '@/i18n';
+import { type LocalUpload, pruneLocalUploads } from '@/lib/documents/upload/localUploads';
 import { noteAccount, onAccountChange } from '../account/activeAccount';
 import { userMessage } from '../backend/errors';
 import { listResources, type Resource } from '../backend/materials';
@@ -19,7 +20,6 @@ import { ensureToken } from '../backend/tokens';
 import { inOrder } from '../controls/inOrder';
 import { createStore, type Store } from '../controls/store';
 import { withDeadline } from '../controls/waiting';
-import { type LocalUpload, pruneLocalUploads } from '../documents/localUploads';
 
 export type NotebookTab = 'chats' | 'materials' | 'cards';
 

@@ -1,5 +1,5 @@
 import { t } from '@/i18n';
-import { NEW_TOPIC_TITLE } from '../chat/topicEntry';
+import { NEW_TOPIC_TITLE } from '@/lib/chat/entry/topicEntry';
 import { QUICK_NOTES_ID, QUICK_NOTES_LABEL } from '../library/subjects';
 import type { Scheme } from '../theme/scheme';
 import { gradFor } from '../theme/subjectGradients';

@@ -1,7 +1,7 @@
+import { topicsDeleted } from '@/lib/chat/entry/deletedChats';
 import { getMe } from '../backend/account';
 import { ensureToken } from '../backend/tokens';
 import { listAllTopics, trashTopic, updateTopic } from '../backend/topics';
-import { topicsDeleted } from '../chat/deletedChats';
 import { transitionGate } from '../layout/transitionGate';
 import { loadSelectedSubjects } from '../library/subjectStore';
 import type { PanelStorePorts } from './panelStore';

@@ -1,5 +1,5 @@
+import { type TopicEntryParams, topicEntryParams } from '@/lib/chat/entry/topicEntry';
 import type { Topic } from '../backend/topics';
-import { type TopicEntryParams, topicEntryParams } from '../chat/topicEntry';
 import { QUICK_NOTES_ID } from '../library/subjects';
 import type { PanelSubject } from './panelSubject';
 

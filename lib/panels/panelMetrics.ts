@@ -1,5 +1,5 @@
+import { ROW_FADE_OUT_MS, ROW_MOTION_MS } from '@/lib/recording/list/rowMotion';
 import { SIDEBAR_BREAKPOINT } from '../layout/layoutClass';
-import { ROW_FADE_OUT_MS, ROW_MOTION_MS } from '../recording/rowMotion';
 
 /** Measures of the topics panel beside or under the chat, in points unless stated. */
 export const PANEL = {

@@ -11,7 +11,7 @@ import { noteDeletedAccount } from '../account/deletedAccounts';
 import { held, json, scriptServices, storeSession, tokenOf } from '../backend/scriptedServices';
 import { answerDialog, dialogs } from '../controls/dialogs';
 import { holdSpeakMic } from '../voice/microphoneHold';
-import type { PendingRecording } from './pendingRecordings';
+import type { PendingRecording } from './parts/pendingRecordings';
 import { createLessonRecorder, type LessonRecorder } from './recorder';
 
 const services = scriptServices();

@@ -1,11 +1,11 @@
 import { createStore, type Store } from '../controls/store';
-import { createCapture } from './capture';
-import { tickSeconds } from './captureRules';
-import { createLessons } from './lessons';
-import { recorderCellState } from './recorderCell';
-import type { RecorderOperations, RecorderState } from './recorderContext';
-import type { Capture, Lessons, Uploads } from './recorderParts';
-import { createUploads } from './uploads';
+import { createCapture } from './capture/capture';
+import { createLessons } from './lessons/lessons';
+import { tickSeconds } from './parts/captureRules';
+import { recorderCellState } from './parts/recorderCell';
+import type { RecorderOperations, RecorderState } from './parts/recorderContext';
+import type { Capture, Lessons, Uploads } from './parts/recorderParts';
+import { createUploads } from './upload/uploads';
 
 export interface LessonRecorder {
   state: Store<RecorderState>;

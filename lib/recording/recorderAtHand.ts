@@ -4,8 +4,8 @@ import { onAccountChange } from '../account/activeAccount';
 import { onRecordingDeleted } from '../backend/recordings';
 import type { Store } from '../controls/store';
 import { createStore } from '../controls/store';
+import type { RecorderContext, RecorderOperations, RecorderState } from './parts/recorderContext';
 import type { LessonRecorder } from './recorder';
-import type { RecorderContext, RecorderOperations, RecorderState } from './recorderContext';
 
 const AT_REST: RecorderState = {
   phase: 'idle',
@@ -128,7 +128,7 @@ export function createRecorderAtHand(): RecorderAtHand {
       wake();
       onAccountChange(wake);
       onRecordingDeleted(async (recordingId) => {
-        const { deleteLocalRecordingFile } = await import('./localRecordingFiles');
+        const { deleteLocalRecordingFile } = await import('./upload/localRecordingFiles');
         await deleteLocalRecordingFile(recordingId);
       });
     },

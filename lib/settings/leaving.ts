@@ -9,8 +9,8 @@ import { showAlert } from '@/lib/controls/dialogs';
 import { createStore } from '@/lib/controls/store';
 import { clearDocumentCache } from '@/lib/documents/documentFiles';
 import { clearPassingFolders } from '@/lib/documents/passingFolders';
-import { clearShareInbox } from '@/lib/documents/shareInbox';
-import { clearShareFolder } from '@/lib/recording/shareFolder';
+import { clearShareInbox } from '@/lib/documents/share/shareInbox';
+import { clearShareFolder } from '@/lib/recording/share/shareFolder';
 import { forgetGoogleOnSignOut, revokeGoogleOnDeletion } from '@/lib/signup/socialSignIn';
 import {
   type Announcement,

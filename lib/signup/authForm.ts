@@ -1,5 +1,5 @@
 import { t } from '@/i18n';
-import { type BirthEntry, isBirthEntered } from './birth';
+import { type BirthEntry, isBirthEntered } from '@/lib/account/birth';
 import type { CountryCode } from './countries';
 
 export const PASSWORD_MIN_LENGTH = 8;

@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
 import { setActiveLanguage } from '@/i18n';
+import { isBirthEntered, nextBirthInput } from '@/lib/account/birth';
 import { canCreateAccount, canSignIn, formatCountdown, type SignUpFormValues } from './authForm';
-import { isBirthEntered, nextBirthInput } from './birth';
 import { COUNTRY_CODES, countryRows, initialCountry } from './countries';
 import { keepInViewOffset } from './keepInView';
 

@@ -1,5 +1,5 @@
+import { isShareLink } from '@/lib/documents/share/shareLink';
 import { isReturnLink } from '../connectors/returnLinks';
-import { isShareLink } from '../documents/shareLink';
 
 /**
  * Which screen a link from outside opens. What another app shared and the end of a connection open none: whoever waits

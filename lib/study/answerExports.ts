@@ -1,6 +1,6 @@
 import type { Language } from '@/i18n';
-import type { CardSet } from '../answer/flashcards';
-import type { Quiz } from '../answer/quizzes';
+import type { CardSet } from '@/lib/answer/blocks/flashcards';
+import type { Quiz } from '@/lib/answer/blocks/quizzes';
 import { createQueue } from '../controls/queue';
 import { type FileExportPorts, fileName } from './fileExports';
 

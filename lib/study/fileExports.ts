@@ -1,7 +1,7 @@
 import { API_URL } from '@/lib/backend/requests';
 import { ensureToken } from '@/lib/backend/tokens';
 import { passingFolder } from '@/lib/documents/passingFolders';
-import { shareFile } from '@/lib/documents/shareFile';
+import { shareFile } from '@/lib/documents/share/shareFile';
 import { files } from '@/platform/files';
 
 /** What the export of a full summary or a map works with. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ComposerAttachment } from '@/lib/chat/composerAttachment';
+import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
 import { summaryChipColours, summaryPress, summaryRequestOf, summaryTitleOf } from './fullSummary';
 
 const photo = (attachmentId: number | null): ComposerAttachment => ({

@@ -1,5 +1,5 @@
 import type { CatalogueKey, Language } from '@/i18n';
-import type { ComposerAttachment } from '@/lib/chat/composerAttachment';
+import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
 import { contrastRatio } from '@/lib/theme/colourMaths';
 import { fileName, type SummaryExportPorts } from './fileExports';
 

@@ -1,5 +1,5 @@
-import type { CardSet } from '../answer/flashcards';
-import type { Quiz } from '../answer/quizzes';
+import type { CardSet } from '@/lib/answer/blocks/flashcards';
+import type { Quiz } from '@/lib/answer/blocks/quizzes';
 
 /** Hands records to a screen that is opened by an address: the address carries a token for what doesn't fit in it. */
 export interface HandoffStore<Record> {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Quiz } from '../answer/quizzes';
+import type { Quiz } from '@/lib/answer/blocks/quizzes';
 import {
   currentQuestion,
   finishQuiz,

@@ -1,5 +1,5 @@
 import { t } from '@/i18n';
-import type { Quiz } from '../answer/quizzes';
+import type { Quiz } from '@/lib/answer/blocks/quizzes';
 import { scorePercent } from './cardRound';
 import { shuffled } from './shuffle';
 

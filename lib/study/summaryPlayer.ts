@@ -1,10 +1,10 @@
 import { t } from '@/i18n';
 import { showAlert } from '@/lib/controls/dialogs';
-import { setAudioModeAsync } from '@/lib/recording/audioMode';
-import { PLAYBACK_AUDIO_MODE } from '@/lib/recording/audioModes';
-import { type PlaybackTransport, transportIsPlaying } from '@/lib/recording/captureSteps';
-import { lockScreenMetadata } from '@/lib/recording/playback';
-import { cannotPlayReason, SUMMARY_BUTTON_LABEL } from '@/lib/recording/summaryRules';
+import { lockScreenMetadata } from '@/lib/recording/lessons/playback';
+import { setAudioModeAsync } from '@/lib/recording/parts/audioMode';
+import { PLAYBACK_AUDIO_MODE } from '@/lib/recording/parts/audioModes';
+import { type PlaybackTransport, transportIsPlaying } from '@/lib/recording/parts/captureSteps';
+import { cannotPlayReason, SUMMARY_BUTTON_LABEL } from '@/lib/recording/study/summaryRules';
 import { isSpeakActive } from '@/lib/voice/microphoneHold';
 import { reader } from '@/lib/voice/reader';
 import { createAudioPlayer, type PlayerStatus } from '@/platform/audio';

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { createModeLedger } from '@/lib/recording/parts/audioMode';
 import { audio } from '@/platform/audio/index.double';
-import { createModeLedger } from '../recording/audioMode';
 import { CHIME_AUDIO_MODE, type ChimeInput, chimeDecision, LAUNCH_AUDIO_MODE, runChime } from './chime';
 
 const quiet: ChimeInput = {

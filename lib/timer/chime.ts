@@ -1,5 +1,5 @@
+import type { ModeLedger } from '@/lib/recording/parts/audioMode';
 import type { AudioMode } from '@/platform/audio';
-import type { ModeLedger } from '../recording/audioMode';
 
 // The chime is a courtesy: it never disturbs a lesson that is recorded or heard, or a talk with the tutor.
 

@@ -1,4 +1,5 @@
 import { t } from '@/i18n';
+import { mayNotify, TIMER_CHANNEL_ID } from '@/lib/recording/capture/notifyPermission';
 import {
   type ForegroundPresentation,
   type NotificationContent,
@@ -6,7 +7,6 @@ import {
 } from '@/platform/notifications';
 import { vibrate } from '@/platform/vibration';
 import { createQueue } from '../controls/queue';
-import { mayNotify, TIMER_CHANNEL_ID } from '../recording/notifyPermission';
 
 // The notification that tells of a countdown's end while the app sleeps. The phone itself holds it until then.
 

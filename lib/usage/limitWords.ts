@@ -1,5 +1,5 @@
 import { type CatalogueKey, t } from '@/i18n';
-import type { SavedMessage } from '@/lib/chat/savedMessage';
+import type { SavedMessage } from '@/lib/chat/drafts/savedMessage';
 import { type QuotaRefusal, quotaMessage, WEEK_BUDGET_METRIC } from './quotaRefusal';
 
 interface LimitButton {

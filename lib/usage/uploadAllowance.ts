@@ -1,7 +1,7 @@
 import { t } from '@/i18n';
-import type { ComposerAttachment } from '@/lib/chat/composerAttachment';
-import type { ChatRow } from '@/lib/chat/thread';
-import { CHAT_IMAGE_LIMIT } from '@/lib/documents/uploadGates';
+import type { ChatRow } from '@/lib/chat/thread/thread';
+import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
+import { CHAT_IMAGE_LIMIT } from '@/lib/documents/photos/uploadGates';
 import type { PlanUsage } from './planUsage';
 import { italianArticles } from './quotaRefusal';
 

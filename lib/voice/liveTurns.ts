@@ -1,4 +1,4 @@
-import type { ChatRow } from '@/lib/chat/thread';
+import type { ChatRow } from '@/lib/chat/thread/thread';
 
 /** What one side has said in a live conversation before the other went on. Never changed: a longer one is another one. */
 export interface LiveTurn {

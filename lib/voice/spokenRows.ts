@@ -1,4 +1,4 @@
-import type { ChatRow } from '@/lib/chat/thread';
+import type { ChatRow } from '@/lib/chat/thread/thread';
 
 /** The backend's id of a spoken line that can be deleted. What is still being said has none. */
 export const deletableSpokenId = ({

@@ -4,7 +4,7 @@ import { AssistantMessage } from '../../components/answer/AssistantMessage';
 import { ChatColumnWidth } from '../../components/answer/answerColumn';
 import { glyphFonts } from '../../components/start/glyphFonts';
 import { ThemeProvider } from '../../components/theme/ThemeProvider';
-import { loadTypesetter } from '../../lib/answer/typesetTex';
+import { loadTypesetter } from '../../lib/answer/formulas/typesetTex';
 import { longAnswer } from './longAnswer';
 
 let show = (_: string) => {};

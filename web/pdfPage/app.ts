@@ -1,4 +1,4 @@
-import type { PageFailure, PdfAppMessage, PdfPageMessage } from '@/lib/documents/pdfPageMessages';
+import type { PageFailure, PdfAppMessage, PdfPageMessage } from '@/lib/documents/viewer/pdfPageMessages';
 
 declare global {
   interface Window {

@@ -1,4 +1,4 @@
-import type { PdfAppMessage } from '@/lib/documents/pdfPageMessages';
+import type { PdfAppMessage } from '@/lib/documents/viewer/pdfPageMessages';
 import { PageFault, post } from './app';
 
 const PROGRESS_EVERY_MS = 250;

@@ -1,4 +1,4 @@
-import type { PdfAppMessage } from '@/lib/documents/pdfPageMessages';
+import type { PdfAppMessage } from '@/lib/documents/viewer/pdfPageMessages';
 import { isSettled, onAppMessage, PageFault, post, tellFailed, tellRendered, tellUnusableCache } from './app';
 import { takePiece } from './bytes';
 import { log, watchPage } from './diagnostics';

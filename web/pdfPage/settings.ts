@@ -1,5 +1,5 @@
 /**
- * What the app writes into the page before this script runs (`lib/documents/pdfPage.ts`), and the drawing library's own
+ * What the app writes into the page before this script runs (`lib/documents/viewer/pdfPage.ts`), and the drawing library's own
  * texts, which `scripts/webPages.js` writes there while the app is built.
  */
 declare global {

@@ -1,6 +1,6 @@
 import { memo, type ReactNode, useRef, useState } from 'react';
 import { type LayoutChangeEvent, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { ImageViewer, type ViewerPage } from '@/components/documents/ImageViewer';
+import { ImageViewer, type ViewerPage } from '@/components/documents/ChatImages/ImageViewer';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { answerImageState } from '@/lib/answer/answerImageStore';
 import { galleryCardWidth } from '@/lib/answer/answerImages';

@@ -1,6 +1,6 @@
 import { createContext, memo, type ReactNode, useContext, useEffect, useState } from 'react';
-import { citeQuotes } from '@/lib/answer/answerBlocks';
-import { resolveCites } from '@/lib/answer/citePlaces';
+import { citeQuotes } from '@/lib/answer/blocks/answerBlocks';
+import { resolveCites } from '@/lib/answer/prose/citePlaces';
 import type { CiteLocation } from '@/lib/backend/materials';
 import { CiteSegment } from './CiteSegment';
 

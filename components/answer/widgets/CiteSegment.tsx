@@ -2,7 +2,7 @@ import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-na
 import { Glyph } from '@/components/controls/Glyph';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import { formatStamp } from '@/lib/answer/citePlaces';
+import { formatStamp } from '@/lib/answer/prose/citePlaces';
 import {
   CITE_CHIP_PADDING_V,
   CITE_LABEL_FONT_SIZE,
@@ -11,7 +11,7 @@ import {
   leadingOf,
   PROSE_FONT_SIZE,
   PROSE_LINE_HEIGHT,
-} from '@/lib/answer/proseMetrics';
+} from '@/lib/answer/prose/proseMetrics';
 import { links } from '@/platform/links';
 
 interface CiteSegmentProps {

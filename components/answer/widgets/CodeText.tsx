@@ -1,8 +1,8 @@
 import { Fragment, memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useTheme } from '@/components/theme/ThemeProvider';
-import { tokenInk } from '@/lib/answer/codeColours';
-import type { CodeLine } from '@/lib/answer/highlight';
+import { tokenInk } from '@/lib/answer/code/codeColours';
+import type { CodeLine } from '@/lib/answer/code/highlight';
 import { MONOSPACE } from '../markdownStyles';
 
 interface CodeTextProps {

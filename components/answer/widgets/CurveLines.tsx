@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
 import { Path } from 'react-native-svg';
 import { useTheme } from '@/components/theme/ThemeProvider';
-import { curveStyle } from '@/lib/answer/curveStyles';
-import { type PlotFrame, visibleLines } from '@/lib/answer/plotWindow';
+import { curveStyle } from '@/lib/answer/figures/curveStyles';
+import { type PlotFrame, visibleLines } from '@/lib/answer/figures/plotWindow';
 import type { PlotPath } from '@/lib/backend/answers';
 
 /** Places in a figure as path data. A hundredth of a point is finer than any screen. */

@@ -1,7 +1,7 @@
 import { type ReactNode, useMemo } from 'react';
 import { type LayoutChangeEvent, View } from 'react-native';
 import Svg, { Rect } from 'react-native-svg';
-import { PLOT_MIN_H, type PlotFrame } from '@/lib/answer/plotWindow';
+import { PLOT_MIN_H, type PlotFrame } from '@/lib/answer/figures/plotWindow';
 import type { PlotPath } from '@/lib/backend/answers';
 import { figureStyles } from './figureStyles';
 import { plotAxes } from './plotAxes';

@@ -6,7 +6,7 @@ import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { useEasyBackground } from '@/components/theme/easyReading';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import { PRACTICE_CARD } from '@/lib/answer/practiceCards';
+import { PRACTICE_CARD } from '@/lib/answer/blocks/practiceCards';
 import { connectorStore } from '@/lib/connectors/connectorSettings';
 import type { GoogleStatus } from '@/lib/connectors/googleReplies';
 import { googleStore } from '@/lib/connectors/googleStore';

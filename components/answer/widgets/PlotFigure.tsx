@@ -1,5 +1,5 @@
 import { memo, useMemo } from 'react';
-import { type PlotModel, plotFrame } from '@/lib/answer/plotWindow';
+import { type PlotModel, plotFrame } from '@/lib/answer/figures/plotWindow';
 import { CurveLines } from './CurveLines';
 import { FigureCanvas } from './FigureCanvas';
 import { useFigureWidth } from './useFigureWidth';

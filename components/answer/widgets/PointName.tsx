@@ -1,10 +1,10 @@
 import { useCallback } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { pointLabelTex } from '@/lib/answer/expressionTex';
-import { typesetInTurn } from '@/lib/answer/formulaTurns';
-import { isWithin, type PlotFrame, placeIn } from '@/lib/answer/plotWindow';
-import type { TexLayout } from '@/lib/answer/texLayout';
-import { MATH_SCALE } from '@/lib/answer/typesetTex';
+import { isWithin, type PlotFrame, placeIn } from '@/lib/answer/figures/plotWindow';
+import { pointLabelTex } from '@/lib/answer/formulas/expressionTex';
+import { typesetInTurn } from '@/lib/answer/formulas/formulaTurns';
+import type { TexLayout } from '@/lib/answer/formulas/texLayout';
+import { MATH_SCALE } from '@/lib/answer/formulas/typesetTex';
 import type { PlotPoint } from '@/lib/backend/answers';
 import { MathSvg } from '../MathSvg';
 import { useFormulaWork } from '../useFormulaWork';

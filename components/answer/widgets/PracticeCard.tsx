@@ -6,9 +6,14 @@ import { useOpenScreen } from '@/components/start/useOpenScreen';
 import { useEasyBackground } from '@/components/theme/easyReading';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import { CARDS_UNTITLED } from '@/lib/answer/flashcards';
-import { cardsCardLine, PRACTICE_CARD, practiceCardColours, quizCardLine } from '@/lib/answer/practiceCards';
-import { QUIZ_UNREADABLE, QUIZ_UNTITLED } from '@/lib/answer/quizzes';
+import { CARDS_UNTITLED } from '@/lib/answer/blocks/flashcards';
+import {
+  cardsCardLine,
+  PRACTICE_CARD,
+  practiceCardColours,
+  quizCardLine,
+} from '@/lib/answer/blocks/practiceCards';
+import { QUIZ_UNREADABLE, QUIZ_UNTITLED } from '@/lib/answer/blocks/quizzes';
 import type { WidgetNeighbours } from '@/lib/answer/widgetNeighbours';
 import { cardsHandoff, quizHandoff } from '@/lib/study/handoff';
 import { raisedCard, raisedCardStyle } from '@/lib/theme/raisedCards';

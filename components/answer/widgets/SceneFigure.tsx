@@ -1,9 +1,9 @@
 import { memo, useMemo } from 'react';
 import { Circle, Path } from 'react-native-svg';
 import { useTheme } from '@/components/theme/ThemeProvider';
-import { curveStyle } from '@/lib/answer/curveStyles';
-import { fitScene } from '@/lib/answer/plotScenes';
-import { PLOT_MIN_H, type PlotFrame, placeIn } from '@/lib/answer/plotWindow';
+import { curveStyle } from '@/lib/answer/figures/curveStyles';
+import { fitScene } from '@/lib/answer/figures/plotScenes';
+import { PLOT_MIN_H, type PlotFrame, placeIn } from '@/lib/answer/figures/plotWindow';
 import type { PlotScene, SceneObject } from '@/lib/backend/answers';
 import { CurveLines, pathData } from './CurveLines';
 import { FigureCanvas } from './FigureCanvas';

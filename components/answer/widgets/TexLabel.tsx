@@ -1,10 +1,10 @@
 import { useCallback } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useTheme } from '@/components/theme/ThemeProvider';
-import { formatExpression, plotTex } from '@/lib/answer/expressionTex';
-import { typesetInTurn } from '@/lib/answer/formulaTurns';
-import { mathRoom } from '@/lib/answer/inlineMath';
-import { inkBox, MATH_SCALE } from '@/lib/answer/typesetTex';
+import { formatExpression, plotTex } from '@/lib/answer/formulas/expressionTex';
+import { typesetInTurn } from '@/lib/answer/formulas/formulaTurns';
+import { inkBox, MATH_SCALE } from '@/lib/answer/formulas/typesetTex';
+import { mathRoom } from '@/lib/answer/prose/inlineMath';
 import { useChatColumnWidth } from '../answerColumn';
 import { MathSvg } from '../MathSvg';
 import { useFormulaWork } from '../useFormulaWork';

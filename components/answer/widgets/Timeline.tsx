@@ -1,8 +1,8 @@
 import { memo } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useTheme } from '@/components/theme/ThemeProvider';
-import { bodyRows, type RowPlace, railGeometry, TIMELINE } from '@/lib/answer/chronology';
-import type { MarkdownNode } from '@/lib/answer/markdownTree';
+import { bodyRows, type RowPlace, railGeometry, TIMELINE } from '@/lib/answer/prose/chronology';
+import type { MarkdownNode } from '@/lib/answer/prose/markdownTree';
 import { withOpacity } from '@/lib/theme/shadows';
 import { useAnswerLook } from '../answerLook';
 import { ProseText } from '../ProseText';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { G, Line, Text } from 'react-native-svg';
-import { gridAndAxes, TICK_FONT_SIZE, tickLabels } from '@/lib/answer/figureAxes';
-import type { PlotFrame } from '@/lib/answer/plotWindow';
+import { gridAndAxes, TICK_FONT_SIZE, tickLabels } from '@/lib/answer/figures/figureAxes';
+import type { PlotFrame } from '@/lib/answer/figures/plotWindow';
 import type { PlotPath } from '@/lib/backend/answers';
 import type { ThemePalette } from '@/lib/theme/palettes';
 

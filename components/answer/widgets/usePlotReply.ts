@@ -5,7 +5,7 @@ import {
   type PlotReplies,
   plotReplies,
   sceneReplies,
-} from '@/lib/answer/plotReplies';
+} from '@/lib/answer/figures/plotReplies';
 
 function useReply<Reply>(replies: PlotReplies<Reply>, text: string): PlotFetchState<Reply> {
   const subscribe = useCallback((listener: () => void) => replies.subscribe(text, listener), [replies, text]);

@@ -4,7 +4,7 @@ import { Glyph } from '@/components/controls/Glyph';
 import { useStore } from '@/components/controls/useStore';
 import { useReduceMotion } from '@/components/layout/useReduceMotion';
 import { t } from '@/i18n';
-import { COMPOSER_BAR } from '@/lib/chat/composerBar';
+import { COMPOSER_BAR } from '@/lib/chat/composer/composerBar';
 import { useChat, useChatPlaces } from '../ChatContext';
 import { ComposerButton } from '../composer/ComposerButton';
 import { useAttachments } from './AttachmentsProvider';

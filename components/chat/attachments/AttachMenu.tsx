@@ -1,12 +1,12 @@
-import { ConnectorTile } from '@/components/connectors/ConnectorTile';
+import { ConnectorTile } from '@/components/connectors/page/ConnectorTile';
 import { AnchoredMenu, type AnchoredMenuItem } from '@/components/controls/AnchoredMenu';
 import type { GlyphName } from '@/components/controls/Glyph';
 import type { AnchoredMenuHandle } from '@/components/controls/useAnchoredMenu';
 import { useStore } from '@/components/controls/useStore';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import { allowanceOf, roomIn } from '@/lib/chat/attachingChat';
-import { ATTACH_MENU_ROWS, type AttachSource } from '@/lib/chat/composerChoices';
+import { allowanceOf, roomIn } from '@/lib/chat/attachments/attachingChat';
+import { ATTACH_MENU_ROWS, type AttachSource } from '@/lib/chat/composer/composerChoices';
 import { googleStore } from '@/lib/connectors/googleStore';
 import { showDrivePickRow } from '@/lib/connectors/onlineWords';
 import { uploadsLeftHint } from '@/lib/usage/uploadAllowance';

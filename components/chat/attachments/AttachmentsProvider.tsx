@@ -11,9 +11,9 @@ import {
 import type { View } from 'react-native';
 import type { SharedValue } from 'react-native-reanimated';
 import { useAnchoredMenu } from '@/components/controls/useAnchoredMenu';
-import { ImageViewer } from '@/components/documents/ImageViewer';
+import { ImageViewer } from '@/components/documents/ChatImages/ImageViewer';
 import { useOpenScreen } from '@/components/start/useOpenScreen';
-import { type AttachmentsAtHand, attachmentsAtHand } from '@/lib/chat/attachmentsAtHand';
+import { type AttachmentsAtHand, attachmentsAtHand } from '@/lib/chat/attachments/attachmentsAtHand';
 import { googleStore } from '@/lib/connectors/googleStore';
 import { createStore, type Store } from '@/lib/controls/store';
 import { useChat, useChatPlaces } from '../ChatContext';

@@ -1,7 +1,7 @@
 import Animated, { FadeIn } from 'react-native-reanimated';
 import { useStore } from '@/components/controls/useStore';
 import { ComposerThumbnails } from '@/components/documents/ChatImages/ComposerThumbnails';
-import { viewDocument } from '@/lib/documents/viewedDocument';
+import { viewDocument } from '@/lib/documents/viewer/viewedDocument';
 import { useChat } from '../ChatContext';
 import { useAttachments } from './AttachmentsProvider';
 

@@ -1,6 +1,6 @@
 import { MessageImages } from '@/components/documents/ChatImages/MessageImages';
-import type { ChatRow } from '@/lib/chat/thread';
-import { viewDocument } from '@/lib/documents/viewedDocument';
+import type { ChatRow } from '@/lib/chat/thread/thread';
+import { viewDocument } from '@/lib/documents/viewer/viewedDocument';
 import { useAttachments } from './AttachmentsProvider';
 
 /** What went with a message. */

@@ -12,7 +12,7 @@ export function SharedIntoChat() {
     if (!shareToken) return;
     let gone = false;
     let stop = () => {};
-    import('@/lib/chat/sharedIntoChat').then(
+    import('@/lib/chat/attachments/sharedIntoChat').then(
       ({ takeSharedInto }) => {
         if (!gone) stop = takeSharedInto(chat, attachments, shareToken);
       },

@@ -1,7 +1,7 @@
 import type { ReactNode, Ref } from 'react';
 import { Pressable, type PressableProps, StyleSheet, type View } from 'react-native';
 import { hitSlopFor } from '@/lib/chat/chatLook';
-import { COMPOSER_BAR } from '@/lib/chat/composerBar';
+import { COMPOSER_BAR } from '@/lib/chat/composer/composerBar';
 
 interface ComposerButtonProps extends Pick<PressableProps, 'disabled' | 'accessibilityHint' | 'onPress'> {
   ref?: Ref<View>;

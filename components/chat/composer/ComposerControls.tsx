@@ -3,9 +3,14 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from '@/components/controls/useStore';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import { initialMode, modeMemory } from '@/lib/chat/answerModes';
-import { COMPOSER_BAR, composerControls, composerLayoutFor, modeSwitchCompact } from '@/lib/chat/composerBar';
-import { composerSkillControl, isSkillOn, skillButtonLabel } from '@/lib/chat/skills';
+import {
+  COMPOSER_BAR,
+  composerControls,
+  composerLayoutFor,
+  modeSwitchCompact,
+} from '@/lib/chat/composer/composerBar';
+import { composerSkillControl, isSkillOn, skillButtonLabel } from '@/lib/chat/composer/skills';
+import { initialMode, modeMemory } from '@/lib/chat/thread/answerModes';
 import { AttachButton } from '../attachments/AttachButton';
 import { useChat, useChatPlaces } from '../ChatContext';
 import { SkillMark } from '../rows/SkillMark';

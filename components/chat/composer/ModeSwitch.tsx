@@ -11,10 +11,15 @@ import Animated, {
 import { Glyph, type GlyphName } from '@/components/controls/Glyph';
 import { useReduceMotion } from '@/components/layout/useReduceMotion';
 import { t } from '@/i18n';
-import type { AnswerMode } from '@/lib/chat/answerModes';
 import { hitSlopFor } from '@/lib/chat/chatLook';
-import { COMPOSER_BAR, modeSwitchKnobX, modeSwitchSide } from '@/lib/chat/composerBar';
-import { MODE_SWITCH_SIDES, MODE_SWITCH_SLIDE_MS, modeDescription, modeLabel } from '@/lib/chat/modeSwitch';
+import { COMPOSER_BAR, modeSwitchKnobX, modeSwitchSide } from '@/lib/chat/composer/composerBar';
+import {
+  MODE_SWITCH_SIDES,
+  MODE_SWITCH_SLIDE_MS,
+  modeDescription,
+  modeLabel,
+} from '@/lib/chat/composer/modeSwitch';
+import type { AnswerMode } from '@/lib/chat/thread/answerModes';
 import { useChatPlaces } from '../ChatContext';
 
 const MODE_GLYPH: Readonly<Record<AnswerMode, GlyphName>> = { fast: 'zap', expert: 'award' };

@@ -4,7 +4,7 @@ import { useStore } from '@/components/controls/useStore';
 import { createEasyThemedStyles } from '@/components/theme/easyReading';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import { quoteChipLabel } from '@/lib/chat/quotes';
+import { quoteChipLabel } from '@/lib/chat/composer/quotes';
 import { useChat } from '../ChatContext';
 
 /** The passage that the next message asks about. */

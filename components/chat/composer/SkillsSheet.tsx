@@ -4,7 +4,7 @@ import { Glyph } from '@/components/controls/Glyph';
 import { BottomSheet } from '@/components/layout/BottomSheet';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import { type Skill, type SkillRow, skillRows } from '@/lib/chat/skills';
+import { type Skill, type SkillRow, skillRows } from '@/lib/chat/composer/skills';
 import { SKILL_GLYPH } from './skillGlyphs';
 
 /** Points between the closed and the open sheet. */

@@ -5,7 +5,6 @@ import { useStore } from '@/components/controls/useStore';
 import { ListenChip } from '@/components/study/summary/ListenChip';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import { showLimit } from '@/lib/chat/chatLimit';
 import { CHAT_DESIGN } from '@/lib/chat/chatLook';
 import {
   type AskedKind,
@@ -13,7 +12,8 @@ import {
   askChipState,
   askWords,
   createChipColours,
-} from '@/lib/chat/studyChips';
+} from '@/lib/chat/composer/studyChips';
+import { showLimit } from '@/lib/chat/thread/chatLimit';
 import { mapPrefs } from '@/lib/settings/mapPrefs';
 import { mapStyleKey, otherMapStyle } from '@/lib/study/conceptMap';
 import { summaryChipColours, summaryPress, summaryRequestOf } from '@/lib/study/fullSummary';

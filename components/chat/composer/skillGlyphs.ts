@@ -1,5 +1,5 @@
 import type { GlyphName } from '@/components/controls/Glyph';
-import type { Skill } from '@/lib/chat/skills';
+import type { Skill } from '@/lib/chat/composer/skills';
 
 export const SKILL_GLYPH: Readonly<Record<Skill, GlyphName>> = {
   balanced: 'scales',

@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
 import { useStore } from '@/components/controls/useStore';
-import { chipsDismissedFor } from '@/lib/chat/composerBar';
-import { isWritten } from '@/lib/chat/studyChips';
-import type { ChatRow } from '@/lib/chat/thread';
+import { chipsDismissedFor } from '@/lib/chat/composer/composerBar';
+import { isWritten } from '@/lib/chat/composer/studyChips';
+import type { ChatRow } from '@/lib/chat/thread/thread';
 import { useChat } from '../ChatContext';
 
 /** Something about the thread's rows. Redraws only when the answer changes, not while a row grows. `ask` is a constant. */

@@ -1,8 +1,8 @@
 import { type RefObject, useEffect, useLayoutEffect, useState } from 'react';
 import type { ScrollView } from 'react-native';
-import type { RowSpan } from '@/lib/chat/drawnRows';
+import type { RowSpan } from '@/lib/chat/list/drawnRows';
+import { createThreadScroll, type ThreadScroll } from '@/lib/chat/list/threadScroll';
 import type { OpenChat } from '@/lib/chat/openChat';
-import { createThreadScroll, type ThreadScroll } from '@/lib/chat/threadScroll';
 import { createStore, type Store } from '@/lib/controls/store';
 import { onListDrags } from '@/platform/scrolling';
 import { useChatPlaces } from '../ChatContext';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useRecorder } from '@/components/recording/RecorderProvider';
-import { tickSeconds } from '@/lib/recording/captureRules';
+import { tickSeconds } from '@/lib/recording/parts/captureRules';
 import { RecordingPill } from './RecordingPill';
 
 interface HeaderRecorderProps {

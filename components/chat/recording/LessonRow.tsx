@@ -2,14 +2,14 @@ import { useEffect, useSyncExternalStore } from 'react';
 import { useRecorder } from '@/components/recording/RecorderProvider';
 import { useOpenScreen } from '@/components/start/useOpenScreen';
 import type { LessonRecordingRef } from '@/lib/backend/recordings';
-import { transcriptHref } from '@/lib/recording/lessonAddress';
-import { recordingCardStatus } from '@/lib/recording/recordingInChat';
+import { recordingCardStatus } from '@/lib/recording/capture/recordingInChat';
+import { transcriptHref } from '@/lib/recording/study/lessonAddress';
 import {
   getTranscribeFailure,
   hydrateTranscribeFailures,
   subscribeTranscribeFailures,
-} from '@/lib/recording/transcribeFailures';
-import { transcribeStarts } from '@/lib/recording/transcribeStarts';
+} from '@/lib/recording/transcript/transcribeFailures';
+import { transcribeStarts } from '@/lib/recording/transcript/transcribeStarts';
 import { useChat } from '../ChatContext';
 import { RecordingCard } from './RecordingCard';
 

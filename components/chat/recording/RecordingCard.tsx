@@ -6,7 +6,7 @@ import {
   type RecordingCardState,
   recordingCardTitle,
   transcribeActionLabel,
-} from '@/lib/recording/recordingInChat';
+} from '@/lib/recording/capture/recordingInChat';
 
 interface RecordingCardProps {
   durationSeconds: number | null;

@@ -7,8 +7,7 @@ import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { showAlert } from '@/lib/controls/dialogs';
 import { featherPlayNudge } from '@/lib/layout/playGlyph';
-import { METER_INTERVAL_MS } from '@/lib/recording/microphoneMeter';
-import { recorderCellClock } from '@/lib/recording/recorderCell';
+import { METER_INTERVAL_MS } from '@/lib/recording/capture/microphoneMeter';
 import {
   PILL_BAR_MAX,
   PILL_METER_FLAT,
@@ -19,7 +18,8 @@ import {
   STOP_CONFIRM,
   STOP_KEEP,
   STOP_TITLE,
-} from '@/lib/recording/recordingInChat';
+} from '@/lib/recording/capture/recordingInChat';
+import { recorderCellClock } from '@/lib/recording/parts/recorderCell';
 import { crumb } from '@/lib/start/crumbs';
 import { androidShadow } from '@/lib/theme/shadows';
 import { useChatPlaces } from '../ChatContext';

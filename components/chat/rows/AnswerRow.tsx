@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { AssistantMessage } from '@/components/answer/AssistantMessage';
 import { useStore } from '@/components/controls/useStore';
-import type { ChatRow } from '@/lib/chat/thread';
+import type { ChatRow } from '@/lib/chat/thread/thread';
 import { useChat } from '../ChatContext';
 import { ReadableAnswer } from '../voice/ReadableAnswer';
 import { AnswerActions } from './AnswerActions';

@@ -3,7 +3,7 @@ import { AskableText } from '@/components/answer/AskQuolo';
 import { useStore } from '@/components/controls/useStore';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import type { ChatRow } from '@/lib/chat/thread';
+import type { ChatRow } from '@/lib/chat/thread/thread';
 import { FAILED_BUBBLE, failedColours, failedSendLine, failedSendSpoken } from '@/lib/usage/failedSend';
 import { useChat } from '../ChatContext';
 import { useBubble } from './useBubble';

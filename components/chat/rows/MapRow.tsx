@@ -2,8 +2,8 @@ import { useContext } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from '@/components/controls/useStore';
 import { ConceptMapCard } from '@/components/study/map/ConceptMapCard';
-import type { ChatRow } from '@/lib/chat/thread';
-import { displayTopicTitle } from '@/lib/chat/topicEntry';
+import { displayTopicTitle } from '@/lib/chat/entry/topicEntry';
+import type { ChatRow } from '@/lib/chat/thread/thread';
 import type { MapState } from '@/lib/study/conceptMap';
 import { ChatSubjectName, useChat } from '../ChatContext';
 

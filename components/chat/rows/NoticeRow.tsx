@@ -2,8 +2,8 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import { SEND_WITH_FAST } from '@/lib/chat/expertAnswers';
-import type { ChatRow } from '@/lib/chat/thread';
+import { SEND_WITH_FAST } from '@/lib/chat/thread/expertAnswers';
+import type { ChatRow } from '@/lib/chat/thread/thread';
 import { useChat } from '../ChatContext';
 
 /** The chat's own notice: why there is no answer, and what can be done about it. */

@@ -4,7 +4,12 @@ import { Glyph } from '@/components/controls/Glyph';
 import { useStore } from '@/components/controls/useStore';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import { expertRetryOf, expertSpentNotice, expertStanding, tryExpertPress } from '@/lib/chat/expertAnswers';
+import {
+  expertRetryOf,
+  expertSpentNotice,
+  expertStanding,
+  tryExpertPress,
+} from '@/lib/chat/thread/expertAnswers';
 import { showAlert } from '@/lib/controls/dialogs';
 import { useChat } from '../ChatContext';
 

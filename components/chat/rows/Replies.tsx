@@ -5,7 +5,7 @@ import { useAnchoredMenu } from '@/components/controls/useAnchoredMenu';
 import { t } from '@/i18n';
 import type { ReportReason } from '@/lib/backend/threads';
 import { sendReport } from '@/lib/chat/answerReports';
-import { copyReply } from '@/lib/chat/replyCopy';
+import { copyReply } from '@/lib/chat/rows/replyCopy';
 import { createStore, type Store } from '@/lib/controls/store';
 import { haptics } from '@/platform/haptics';
 import { useChat, useChatPlaces } from '../ChatContext';

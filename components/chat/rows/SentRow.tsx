@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { AskableText, QuoteText } from '@/components/answer/AskQuolo';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import { SpokenMeGlyph } from '@/components/voice/SpokenMarks';
-import type { ChatRow } from '@/lib/chat/thread';
+import type { ChatRow } from '@/lib/chat/thread/thread';
 import { SentAttachments } from '../attachments/SentAttachments';
 import { SpokenLine } from '../voice/SpokenLine';
 import { FailedMessage } from './FailedMessage';

@@ -1,6 +1,6 @@
 import { Glyph } from '@/components/controls/Glyph';
 import { useTheme } from '@/components/theme/ThemeProvider';
-import { isSkillOn, type Skill } from '@/lib/chat/skills';
+import { isSkillOn, type Skill } from '@/lib/chat/composer/skills';
 import { SKILL_GLYPH } from '../composer/skillGlyphs';
 
 /** Which skill the tutor answers with; a quiet shape while it is the usual one. */

@@ -1,6 +1,6 @@
 import { t } from '@/i18n';
-import { showsNothingYet } from '@/lib/answer/streamingText';
-import type { ChatRow } from '@/lib/chat/thread';
+import { showsNothingYet } from '@/lib/answer/prose/streamingText';
+import type { ChatRow } from '@/lib/chat/thread/thread';
 import { LessonRow } from '../recording/LessonRow';
 import { AnswerRow } from './AnswerRow';
 import { MapRow } from './MapRow';

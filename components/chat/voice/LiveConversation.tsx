@@ -4,7 +4,7 @@ import { useStore } from '@/components/controls/useStore';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import type { SpeakBar } from '@/components/voice/SpeakBar';
 import { t } from '@/i18n';
-import { displayTopicTitle } from '@/lib/chat/topicEntry';
+import { displayTopicTitle } from '@/lib/chat/entry/topicEntry';
 import { showAlert } from '@/lib/controls/dialogs';
 import { useChat } from '../ChatContext';
 

@@ -1,7 +1,7 @@
 import { StyleSheet, Text } from 'react-native';
 import { useStore } from '@/components/controls/useStore';
 import { useTheme } from '@/components/theme/ThemeProvider';
-import { speakUnavailableReason } from '@/lib/chat/composerChoices';
+import { speakUnavailableReason } from '@/lib/chat/composer/composerChoices';
 import { useChat } from '../ChatContext';
 
 /** Says why nobody can talk with the tutor here, in a chat that belongs to nothing. */

@@ -4,7 +4,7 @@ import { SpokenLineHold, spokenLabel } from '@/components/voice/SpokenMarks';
 import { t } from '@/i18n';
 import { deleteSpokenMessage } from '@/lib/backend/threads';
 import type { OpenChat } from '@/lib/chat/openChat';
-import { type ChatRow, describeError } from '@/lib/chat/thread';
+import { type ChatRow, describeError } from '@/lib/chat/thread/thread';
 import { showAlert } from '@/lib/controls/dialogs';
 import { deletableSpokenId, withoutSpokenLine } from '@/lib/voice/spokenRows';
 import { useChat } from '../ChatContext';

@@ -6,7 +6,7 @@ import { connectorName } from '@/lib/connectors/connectorWords';
 import { googleStore } from '@/lib/connectors/googleStore';
 import { codeOf, googleErrorWords } from '@/lib/connectors/onlineWords';
 import { showAlert } from '@/lib/controls/dialogs';
-import { useOneAtATime } from '../useOneAtATime';
+import { useOneAtATime } from '../page/useOneAtATime';
 import { ChoiceRow, SaveSheet } from './SaveSheet';
 
 export type DriveFormat = 'pdf' | 'doc';

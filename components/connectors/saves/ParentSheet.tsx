@@ -7,8 +7,8 @@ import { connectorName } from '@/lib/connectors/connectorWords';
 import { notionStore } from '@/lib/connectors/notionStore';
 import { codeOf, defaultParent, notionErrorWords } from '@/lib/connectors/onlineWords';
 import { showAlert } from '@/lib/controls/dialogs';
-import { NotionPageName } from '../NotionPageName';
-import { useOneAtATime } from '../useOneAtATime';
+import { NotionPageName } from '../online/NotionPageName';
+import { useOneAtATime } from '../page/useOneAtATime';
 import { ChoiceRow, SaveSheet } from './SaveSheet';
 
 interface ParentSheetProps {

@@ -11,7 +11,7 @@ import { connectorName } from '@/lib/connectors/connectorWords';
 import type { StatusStore } from '@/lib/connectors/statusStore';
 import { showAlert } from '@/lib/controls/dialogs';
 import { links } from '@/platform/links';
-import { ConnectorTile } from '../ConnectorTile';
+import { ConnectorTile } from '../page/ConnectorTile';
 
 type Memory = keyof Pick<ConnectorSettings, 'notionSaved' | 'driveSaved'>;
 

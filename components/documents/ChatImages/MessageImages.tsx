@@ -5,14 +5,14 @@ import { Glyph } from '@/components/controls/Glyph';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { getChatAttachmentUrl } from '@/lib/backend/attachments';
-import { isShareCopy } from '@/lib/chat/sharedCopy';
+import { isShareCopy } from '@/lib/chat/drafts/sharedCopy';
 import { attachmentCacheName } from '@/lib/documents/cacheNames';
 import { opensInApp } from '@/lib/documents/documentKinds';
-import type { MessageImage } from '@/lib/documents/messageAttachments';
-import { IMAGE_ROW_HEIGHT, rowImageWidth } from '@/lib/documents/photoSizes';
-import { knownPictureAddress, sentPictureAddress } from '@/lib/documents/sentPictures';
-import { thumbOf } from '@/lib/documents/uploadGates';
-import type { ViewableDocument } from '@/lib/documents/viewedDocument';
+import type { MessageImage } from '@/lib/documents/photos/messageAttachments';
+import { IMAGE_ROW_HEIGHT, rowImageWidth } from '@/lib/documents/photos/photoSizes';
+import { thumbOf } from '@/lib/documents/photos/uploadGates';
+import { knownPictureAddress, sentPictureAddress } from '@/lib/documents/viewer/sentPictures';
+import type { ViewableDocument } from '@/lib/documents/viewer/viewedDocument';
 import { useShownFile } from '../useShownFile';
 
 interface MessageImagesProps {

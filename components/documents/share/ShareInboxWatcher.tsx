@@ -7,7 +7,7 @@ export function ShareInboxWatcher() {
     if (shareInboxFolder() === null) return;
     let gone = false;
     let stop = () => {};
-    import('@/lib/documents/shareWatch').then(
+    import('@/lib/documents/share/shareWatch').then(
       ({ watchShareInbox }) => {
         if (!gone) stop = watchShareInbox();
       },

@@ -4,8 +4,8 @@ import { Glyph } from '@/components/controls/Glyph';
 import { useEasyReading } from '@/components/theme/easyReading';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import { sharedFileUri } from '@/lib/documents/shareInbox';
-import type { PendingShare, SharedFile, ShareItem } from '@/lib/documents/shareManifest';
+import { sharedFileUri } from '@/lib/documents/share/shareInbox';
+import type { PendingShare, SharedFile, ShareItem } from '@/lib/documents/share/shareManifest';
 import {
   fileBadge,
   fileBadgeColour,
@@ -14,8 +14,8 @@ import {
   linkPath,
   sharePreview,
   textPreview,
-} from '@/lib/documents/shareSheetRules';
-import { lessonDuration } from '@/lib/recording/recordingInChat';
+} from '@/lib/documents/share/shareSheetRules';
+import { lessonDuration } from '@/lib/recording/capture/recordingInChat';
 import { useShownFile } from '../useShownFile';
 import { IconTile } from './IconTile';
 import { useShareStyles } from './shareStyles';

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useStore } from '@/components/controls/useStore';
-import { pendingShares, subscribeShares } from '@/lib/documents/pendingShares';
+import { pendingShares, subscribeShares } from '@/lib/documents/share/pendingShares';
 import { crumb } from '@/lib/start/crumbs';
 import { appState } from '@/platform/appState';
 

@@ -3,11 +3,11 @@ import { useTheme } from '@/components/theme/ThemeProvider';
 import { noteAccount } from '@/lib/account/activeAccount';
 import { getMyPlan } from '@/lib/backend/account';
 import { listAllTopics, type Topic } from '@/lib/backend/topics';
-import { readLastChat } from '@/lib/chat/lastChat';
-import { keepShareMessage, shareMessage } from '@/lib/documents/pendingShares';
-import { sharedAudioSeconds, sharedPdfPages } from '@/lib/documents/sharedFacts';
-import { sharedFileUri } from '@/lib/documents/shareInbox';
-import type { PendingShare } from '@/lib/documents/shareManifest';
+import { readLastChat } from '@/lib/chat/entry/lastChat';
+import { keepShareMessage, shareMessage } from '@/lib/documents/share/pendingShares';
+import { sharedAudioSeconds, sharedPdfPages } from '@/lib/documents/share/sharedFacts';
+import { sharedFileUri } from '@/lib/documents/share/shareInbox';
+import type { PendingShare } from '@/lib/documents/share/shareManifest';
 import {
   initialSelection,
   initialSubject,
@@ -18,7 +18,7 @@ import {
   shareParts,
   shareRoom,
   toggleSelection,
-} from '@/lib/documents/shareSheetRules';
+} from '@/lib/documents/share/shareSheetRules';
 import { loadSelectedSubjects } from '@/lib/library/subjectStore';
 import { syncSubjectsFromServer } from '@/lib/library/subjectSync';
 import type { Subject } from '@/lib/library/subjects';

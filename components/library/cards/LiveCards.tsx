@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useRecorder } from '@/components/recording/RecorderProvider';
 import { TODAY_FLEX_WIDE } from '@/lib/layout/libraryLayout';
 import { statNumberSize } from '@/lib/layout/statNumber';
-import { recorderCell, recorderCellClock } from '@/lib/recording/recorderCell';
+import { recorderCell, recorderCellClock } from '@/lib/recording/parts/recorderCell';
 import { useLibraryLayout } from '../useSidebarLayout';
 import { CARD_SIDES } from './cardStyles';
 import { FocusCard } from './FocusCard';

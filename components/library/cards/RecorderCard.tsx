@@ -4,7 +4,7 @@ import { Glyph } from '@/components/controls/Glyph';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { featherPlayNudge } from '@/lib/layout/playGlyph';
-import { RECORDER_CELL_LABELS, type RecorderCellState } from '@/lib/recording/recorderCell';
+import { RECORDER_CELL_LABELS, type RecorderCellState } from '@/lib/recording/parts/recorderCell';
 import { withOpacity } from '@/lib/theme/shadows';
 import { HubCard } from '../hub/HubCard';
 import { useCardStyles } from './cardStyles';

@@ -3,7 +3,7 @@ import { FlatList, Pressable, StyleSheet, type View, type ViewStyle } from 'reac
 import { HoldForMenu } from '@/components/controls/HoldForMenu';
 import type { AnchoredMenuHandle } from '@/components/controls/useAnchoredMenu';
 import type { Topic } from '@/lib/backend/topics';
-import { displayTopicTitle, topicEntryParams } from '@/lib/chat/topicEntry';
+import { displayTopicTitle, topicEntryParams } from '@/lib/chat/entry/topicEntry';
 import { LIBRARY_PAD, NOTE_GAP } from '@/lib/layout/libraryLayout';
 import { useLibrary, useLibraryState } from '../LibraryContext';
 import { useLibraryLayout } from '../useSidebarLayout';

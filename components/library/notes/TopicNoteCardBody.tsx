@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { BlurView } from '@/components/controls/BlurView';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import type { Topic } from '@/lib/backend/topics';
-import { displayTopicTitle } from '@/lib/chat/topicEntry';
+import { displayTopicTitle } from '@/lib/chat/entry/topicEntry';
 import { formatAgo } from '@/lib/library/formatAgo';
 import { PinIcon } from './PinIcon';
 import { TopicPicture } from './TopicPicture';

@@ -4,8 +4,8 @@ import { Glyph } from '@/components/controls/Glyph';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import type { Topic } from '@/lib/backend/topics';
-import { displayTopicTitle } from '@/lib/chat/topicEntry';
-import type { PickerSection } from '@/lib/recording/topicPicker';
+import { displayTopicTitle } from '@/lib/chat/entry/topicEntry';
+import type { PickerSection } from '@/lib/recording/study/topicPicker';
 import { useGroupedRow } from '../groupedRows';
 
 interface TopicChoicesProps {

@@ -3,7 +3,7 @@ import { useWindowDimensions, View } from 'react-native';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import type { Topic } from '@/lib/backend/topics';
-import { topicEntryParams } from '@/lib/chat/topicEntry';
+import { topicEntryParams } from '@/lib/chat/entry/topicEntry';
 import type { Store } from '@/lib/controls/store';
 import { formatAgo } from '@/lib/library/formatAgo';
 import { QUICK_NOTES_ID, QUICK_NOTES_LABEL } from '@/lib/library/subjects';

@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import type { Topic } from '@/lib/backend/topics';
-import { displayTopicTitle } from '@/lib/chat/topicEntry';
+import { displayTopicTitle } from '@/lib/chat/entry/topicEntry';
 import { TopicPicture } from '../notes/TopicPicture';
 import { useTopicPicture } from '../notes/useTopicPicture';
 

@@ -3,7 +3,7 @@ import { type LayoutRectangle, Pressable, View } from 'react-native';
 import { HoldForMenu } from '@/components/controls/HoldForMenu';
 import { t } from '@/i18n';
 import type { Topic } from '@/lib/backend/topics';
-import { displayTopicTitle } from '@/lib/chat/topicEntry';
+import { displayTopicTitle } from '@/lib/chat/entry/topicEntry';
 import { dividerHiddenByLift, liftGapPieces } from '@/lib/layout/liftedRow';
 import { rowHasDivider } from '@/lib/panels/panelList';
 import { PANEL } from '@/lib/panels/panelMetrics';

@@ -2,7 +2,7 @@ import { type ColorValue, Text, View } from 'react-native';
 import { TopicPicture } from '@/components/library/notes/TopicPicture';
 import { useTopicPicture } from '@/components/library/notes/useTopicPicture';
 import type { Topic } from '@/lib/backend/topics';
-import { displayTopicTitle } from '@/lib/chat/topicEntry';
+import { displayTopicTitle } from '@/lib/chat/entry/topicEntry';
 import { topicRowSubtext } from '@/lib/library/rowTexts';
 import { type RowHighlight, useTopicRowLook, useTopicRowStyles } from './topicRowLook';
 

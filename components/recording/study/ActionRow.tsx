@@ -4,7 +4,7 @@ import { Glyph, type GlyphName } from '@/components/controls/Glyph';
 import { IconTile } from '@/components/controls/IconTile';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import type { StudyRowState } from '@/lib/recording/studyRows';
+import type { StudyRowState } from '@/lib/recording/study/studyRows';
 
 interface ActionRowProps {
   glyph: GlyphName;

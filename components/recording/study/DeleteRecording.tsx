@@ -7,7 +7,7 @@ import { t } from '@/i18n';
 import { type Recording, trashRecording } from '@/lib/backend/recordings';
 import { TRASH_RETENTION_DAYS } from '@/lib/backend/trash';
 import { showAlert } from '@/lib/controls/dialogs';
-import { runRecordingTrash } from '@/lib/recording/recordingChanges';
+import { runRecordingTrash } from '@/lib/recording/list/recordingChanges';
 import { useRecorder } from '../RecorderProvider';
 
 /** Moves the lesson to Recently deleted, and leaves its page. */

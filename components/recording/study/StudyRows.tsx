@@ -7,12 +7,12 @@ import { AudioSummarySheet, type SummarySheetRequest } from '@/components/study/
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import type { AudioSummary, Recording } from '@/lib/backend/recordings';
-import { displayTopicTitle } from '@/lib/chat/topicEntry';
-import { transcriptHref } from '@/lib/recording/lessonAddress';
-import { transcribeOffer } from '@/lib/recording/pageTranscribe';
-import { askRow, type StudyRowState, topicRow, transcriptRow } from '@/lib/recording/studyRows';
-import { autoPickTopic } from '@/lib/recording/topicPicker';
-import { transcribeProgressLabel, triedWhen } from '@/lib/recording/transcribeWords';
+import { displayTopicTitle } from '@/lib/chat/entry/topicEntry';
+import { transcriptHref } from '@/lib/recording/study/lessonAddress';
+import { askRow, type StudyRowState, topicRow, transcriptRow } from '@/lib/recording/study/studyRows';
+import { autoPickTopic } from '@/lib/recording/study/topicPicker';
+import { transcribeOffer } from '@/lib/recording/transcript/pageTranscribe';
+import { transcribeProgressLabel, triedWhen } from '@/lib/recording/transcript/transcribeWords';
 import { METRIC_INK } from '@/lib/theme/iconTiles';
 import { useLessonPageStyles } from '../LessonPage';
 import { useRecorder } from '../RecorderProvider';

@@ -5,9 +5,9 @@ import { noteAccount } from '@/lib/account/activeAccount';
 import { userMessage } from '@/lib/backend/errors';
 import { addRecordingToTopic, type Recording, removeLessonRecording } from '@/lib/backend/recordings';
 import { listAllTopics, type Topic } from '@/lib/backend/topics';
-import { displayTopicTitle, topicEntryParams } from '@/lib/chat/topicEntry';
+import { displayTopicTitle, topicEntryParams } from '@/lib/chat/entry/topicEntry';
 import { showAlert } from '@/lib/controls/dialogs';
-import { makeLessonChat } from '@/lib/recording/askAboutLesson';
+import { makeLessonChat } from '@/lib/recording/study/askAboutLesson';
 import { useRecorder } from '../RecorderProvider';
 
 /**

@@ -1,8 +1,8 @@
 import { t } from '@/i18n';
 import type { Recording } from '@/lib/backend/recordings';
 import { showAlert } from '@/lib/controls/dialogs';
-import { transcribeLesson } from '@/lib/recording/lessonTranscription';
-import { transcribeStarts } from '@/lib/recording/transcribeStarts';
+import { transcribeLesson } from '@/lib/recording/transcript/lessonTranscription';
+import { transcribeStarts } from '@/lib/recording/transcript/transcribeStarts';
 import { useRecorder } from '../RecorderProvider';
 import type { LessonTranscripts } from '../useLessonTranscripts';
 

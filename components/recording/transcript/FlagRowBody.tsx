@@ -2,7 +2,7 @@ import { StyleSheet, Text } from 'react-native';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import type { RecordingFlag } from '@/lib/backend/recordings';
-import { flagTimeLabel } from '@/lib/recording/recordingWords';
+import { flagTimeLabel } from '@/lib/recording/parts/recordingWords';
 import { iconTileFill } from '@/lib/theme/iconTiles';
 
 /** When a marked moment is, and what the student noted there. */

@@ -3,9 +3,9 @@ import { Glyph } from '@/components/controls/Glyph';
 import { useOpenScreen } from '@/components/start/useOpenScreen';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import type { TranscribeFailure } from '@/lib/recording/transcribeFailures';
-import type { TranscribeProgress } from '@/lib/recording/transcribeStarts';
-import { transcribeProgressLabel, triedWhen } from '@/lib/recording/transcribeWords';
+import type { TranscribeFailure } from '@/lib/recording/transcript/transcribeFailures';
+import type { TranscribeProgress } from '@/lib/recording/transcript/transcribeStarts';
+import { transcribeProgressLabel, triedWhen } from '@/lib/recording/transcript/transcribeWords';
 import { useLessonPageStyles } from '../LessonPage';
 
 interface TranscribeCardProps {

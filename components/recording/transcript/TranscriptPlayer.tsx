@@ -10,8 +10,8 @@ import {
   SEEK_STEP_SECONDS,
   seekFractionToSeconds,
   seekTargetSeconds,
-} from '@/lib/recording/playback';
-import { formatDuration } from '@/lib/recording/recordingWords';
+} from '@/lib/recording/lessons/playback';
+import { formatDuration } from '@/lib/recording/parts/recordingWords';
 import { useLessonPageStyles } from '../LessonPage';
 import { LessonTrack } from '../LessonTrack';
 import { SkipGlyph } from '../SkipGlyph';

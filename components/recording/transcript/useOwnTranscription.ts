@@ -3,10 +3,10 @@ import { useOpenScreen } from '@/components/start/useOpenScreen';
 import { t } from '@/i18n';
 import type { Recording } from '@/lib/backend/recordings';
 import { type DialogButton, showAlert } from '@/lib/controls/dialogs';
-import { transcribeLesson } from '@/lib/recording/lessonTranscription';
-import { pageTranscribeStep, transcribeOffer } from '@/lib/recording/pageTranscribe';
-import { transcribeStarts } from '@/lib/recording/transcribeStarts';
-import type { TranscribeFailureText } from '@/lib/recording/transcribeWords';
+import { transcribeLesson } from '@/lib/recording/transcript/lessonTranscription';
+import { pageTranscribeStep, transcribeOffer } from '@/lib/recording/transcript/pageTranscribe';
+import { transcribeStarts } from '@/lib/recording/transcript/transcribeStarts';
+import type { TranscribeFailureText } from '@/lib/recording/transcript/transcribeWords';
 import type { LessonTranscripts } from '../useLessonTranscripts';
 import { useTranscribing } from '../useTranscribing';
 

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { Recording } from '@/lib/backend/recordings';
-import { resumeSeconds, stopPositions } from '@/lib/recording/stopPositions';
+import { resumeSeconds, stopPositions } from '@/lib/recording/lessons/stopPositions';
 import { useRecorder } from '../RecorderProvider';
 import { useLessonPlayer } from '../useLessonPlayer';
 

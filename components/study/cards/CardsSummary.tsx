@@ -4,8 +4,8 @@ import { MathText } from '@/components/answer/MathText';
 import { Glyph } from '@/components/controls/Glyph';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import { CARDS_UNTITLED, type CardSet, type Flashcard } from '@/lib/answer/flashcards';
-import { plainMath } from '@/lib/answer/mathSegments';
+import { CARDS_UNTITLED, type CardSet, type Flashcard } from '@/lib/answer/blocks/flashcards';
+import { plainMath } from '@/lib/answer/prose/mathSegments';
 import {
   type CardRound,
   DONE,

@@ -10,7 +10,7 @@ import {
   CARDS_GONE_TITLE,
   CARDS_UNTITLED,
   type CardSet,
-} from '@/lib/answer/flashcards';
+} from '@/lib/answer/blocks/flashcards';
 import {
   type CardMark,
   type CardRound,

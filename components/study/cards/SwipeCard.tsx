@@ -11,7 +11,7 @@ import { ReadAloudButton } from '@/components/voice/ReadAloudButton';
 import { Readable } from '@/components/voice/Readable';
 import { useReadingOwner } from '@/components/voice/useReader';
 import { t } from '@/i18n';
-import type { Flashcard } from '@/lib/answer/flashcards';
+import type { Flashcard } from '@/lib/answer/blocks/flashcards';
 import { type CardMark, SWIPE_KNOWN_CHIP, SWIPE_MISSED_CHIP } from '@/lib/study/cardRound';
 import { dragRotation, swipeFeedback } from '@/lib/study/cardSwipe';
 import { useDeckStyles } from './deckStyles';

@@ -5,7 +5,7 @@ import { useOpenScreen } from '@/components/start/useOpenScreen';
 import { useEasyBackground } from '@/components/theme/easyReading';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import { PRACTICE_CARD } from '@/lib/answer/practiceCards';
+import { PRACTICE_CARD } from '@/lib/answer/blocks/practiceCards';
 import { mapFailureLine } from '@/lib/backend/fileReading';
 import { type MapState, mapStyleKey, mapWorking, nodeCount } from '@/lib/study/conceptMap';
 import { mapHref } from '@/lib/study/mapStore';

@@ -2,7 +2,7 @@ import { Pressable, ScrollView, Text, View } from 'react-native';
 import { MathText } from '@/components/answer/MathText';
 import { useEasyReading } from '@/components/theme/easyReading';
 import { useTheme } from '@/components/theme/ThemeProvider';
-import { optionLetter, type Quiz, type QuizQuestion } from '@/lib/answer/quizzes';
+import { optionLetter, type Quiz, type QuizQuestion } from '@/lib/answer/blocks/quizzes';
 import { showAlert } from '@/lib/controls/dialogs';
 import {
   CORRECT_CHIP,

@@ -3,7 +3,7 @@ import { MathText } from '@/components/answer/MathText';
 import { Glyph } from '@/components/controls/Glyph';
 import { useEasyReading } from '@/components/theme/easyReading';
 import { useTheme } from '@/components/theme/ThemeProvider';
-import { plainMath } from '@/lib/answer/mathSegments';
+import { plainMath } from '@/lib/answer/prose/mathSegments';
 import {
   ANSWER_HINT,
   type OptionState,

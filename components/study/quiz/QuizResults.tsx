@@ -2,8 +2,8 @@ import { ScrollView, Text, View } from 'react-native';
 import { MathText } from '@/components/answer/MathText';
 import { Glyph } from '@/components/controls/Glyph';
 import { useTheme } from '@/components/theme/ThemeProvider';
-import { plainMath } from '@/lib/answer/mathSegments';
-import { QUIZ_UNTITLED, type Quiz } from '@/lib/answer/quizzes';
+import { QUIZ_UNTITLED, type Quiz } from '@/lib/answer/blocks/quizzes';
+import { plainMath } from '@/lib/answer/prose/mathSegments';
 import { DONE, START_OVER } from '@/lib/study/cardRound';
 import {
   type QuizRound,

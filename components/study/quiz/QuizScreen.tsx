@@ -12,7 +12,7 @@ import {
   QUIZ_GONE_TITLE,
   QUIZ_UNTITLED,
   type Quiz,
-} from '@/lib/answer/quizzes';
+} from '@/lib/answer/blocks/quizzes';
 import { LEFT_LABEL } from '@/lib/study/cardRound';
 import { quizHandoff } from '@/lib/study/handoff';
 import {

@@ -6,7 +6,7 @@ import { t } from '@/i18n';
 import { userMessage } from '@/lib/backend/errors';
 import { type AudioSummary, deleteAudioSummary, getAudioSummaryPlaybackUrl } from '@/lib/backend/recordings';
 import { showAlert } from '@/lib/controls/dialogs';
-import { summaryRow } from '@/lib/recording/studyRows';
+import { summaryRow } from '@/lib/recording/study/studyRows';
 import {
   DELETE_LABEL,
   failureMessage,
@@ -16,7 +16,7 @@ import {
   type SummarySheetGate,
   sheetGate,
   TRY_AGAIN_LABEL,
-} from '@/lib/recording/summaryRules';
+} from '@/lib/recording/study/summaryRules';
 import { summarySpeedChoice } from '@/lib/settings/playbackSpeeds';
 import type { SummaryPlayer } from '@/lib/study/summaryPlayer';
 import { METRIC_INK } from '@/lib/theme/iconTiles';

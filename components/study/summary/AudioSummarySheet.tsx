@@ -17,7 +17,7 @@ import {
   SHEET_SUBTITLE,
   SHEET_TITLE,
   type SummarySheetGate,
-} from '@/lib/recording/summaryRules';
+} from '@/lib/recording/study/summaryRules';
 import { quotaMessage, quotaRefusalOf, quotaTitle } from '@/lib/usage/quotaRefusal';
 
 /** Points between open and closed. */

@@ -13,8 +13,8 @@ import {
   seekFractionToSeconds,
   seekHoldPosition,
   seekTargetSeconds,
-} from '@/lib/recording/playback';
-import { formatDuration } from '@/lib/recording/recordingWords';
+} from '@/lib/recording/lessons/playback';
+import { formatDuration } from '@/lib/recording/parts/recordingWords';
 import { playbackSpeedLabel } from '@/lib/settings/playbackSpeeds';
 import type { SummaryPlayer } from '@/lib/study/summaryPlayer';
 import type { PlayerStatus } from '@/platform/audio';

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { getMyPlan } from '@/lib/backend/account';
 import { type AudioSummary, getAudioSummary } from '@/lib/backend/recordings';
-import { isWorking, POLL_MS } from '@/lib/recording/summaryRules';
+import { isWorking, POLL_MS } from '@/lib/recording/study/summaryRules';
 import type { PlanUsage } from '@/lib/usage/planUsage';
 
 /** Undefined until it has been read; null when the lesson has none. */

@@ -1,6 +1,6 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useRecorder, useRecorderStore } from '@/components/recording/RecorderProvider';
-import { recordingHoldsMic } from '@/lib/recording/recordingInChat';
+import { recordingHoldsMic } from '@/lib/recording/capture/recordingInChat';
 import { createSummaryPlayer, type SummaryPlayer } from '@/lib/study/summaryPlayer';
 import { isSpeakActive, subscribeSpeakActivity } from '@/lib/voice/microphoneHold';
 import { reader } from '@/lib/voice/reader';

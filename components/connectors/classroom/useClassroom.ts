@@ -1,0 +1,94 @@
+import { useMemo, useState } from 'react';
+import { t } from '@/i18n';
+import { disconnectGoogle, getClassroomCourses, setClassroomCourses } from '@/lib/backend/google';
+import { isSchoolBlock, toggleCourse } from '@/lib/connectors/classroom';
+import { runGoogleConnect } from '@/lib/connectors/connectOnline';
+import { googleRowState } from '@/lib/connectors/connectorRows';
+import { connectorName } from '@/lib/connectors/connectorWords';
+import type { ClassroomCourse, GoogleStatus } from '@/lib/connectors/googleReplies';
+import { googleStore } from '@/lib/connectors/googleStore';
+import { codeOf, googleErrorWords } from '@/lib/connectors/onlineWords';
+import { showAlert } from '@/lib/controls/dialogs';
+import { useOneAtATime } from '../page/useOneAtATime';
+import { useServiceList } from '../page/useServiceList';
+import { useCoursePosts } from './useCoursePosts';
+
+const tell = (code?: string | null) => showAlert(connectorName('classroom'), googleErrorWords(code));
+
+/** The student's courses with their posts, and the connection that they come by. */
+export function useClassroom() {
+  const [schoolBlock, setSchoolBlock] = useState(false);
+  const { posts, read: readPosts, forget: forgetPosts } = useCoursePosts();
+  const courses = useServiceList<GoogleStatus, ClassroomCourse>(
+    useMemo(
+      () => ({
+        store: googleStore,
+        isConnected: (known) => googleRowState(known, 'classroom') === 'connected',
+        ask: getClassroomCourses,
+        lostCode: 'google_reconnect',
+        onRead(rows) {
+          setSchoolBlock(false);
+          for (const { id, on } of rows) if (on) void readPosts(id);
+        },
+        onFailure(code) {
+          if (isSchoolBlock(code)) setSchoolBlock(true);
+        },
+      }),
+      [readPosts],
+    ),
+  );
+
+  async function takeConnection() {
+    const connection = await runGoogleConnect('classroom');
+    if (connection.outcome === 'connected') {
+      courses.show(null);
+      await courses.read();
+    } else if (connection.outcome === 'denied') showAlert(connectorName('classroom'), t('google.denied'));
+    else if (connection.outcome === 'failed') tell(connection.detail);
+    // A window that was given up is most often one in which the school stood in the way.
+    else setSchoolBlock(true);
+  }
+
+  const [busy, connect] = useOneAtATime(async () => {
+    setSchoolBlock(false);
+    await takeConnection().catch(() => tell());
+    void googleStore.refresh();
+  });
+
+  async function toggle(id: string, on: boolean) {
+    const { rows } = courses;
+    if (!rows) return;
+    const changed = toggleCourse(rows, id, on);
+    courses.show(changed);
+    if (on) void readPosts(id);
+    try {
+      await setClassroomCourses(changed.filter((course) => course.on).map((course) => course.id));
+    } catch (error) {
+      courses.show(rows);
+      tell(codeOf(error));
+    }
+  }
+
+  async function leave() {
+    try {
+      googleStore.set(await disconnectGoogle('classroom'));
+      courses.show(null);
+      forgetPosts();
+    } catch {
+      tell();
+    }
+    void googleStore.refresh();
+  }
+
+  return {
+    schoolBlock,
+    courses: courses.rows,
+    failed: courses.failed,
+    posts,
+    readPosts,
+    busy,
+    connect,
+    toggle,
+    leave,
+  };
+}

@@ -1,0 +1,57 @@
+import { t } from '@/i18n';
+import { runGoogleConnect, runNotionConnect } from '@/lib/connectors/connectOnline';
+import { type ConnectorId, googleKindOf, isPhoneConnector } from '@/lib/connectors/connectorIds';
+import { connectorName } from '@/lib/connectors/connectorWords';
+import { runConnect } from '@/lib/connectors/connectPhone';
+import { googleCancelHint, googleErrorWords } from '@/lib/connectors/onlineWords';
+import { showAlert } from '@/lib/controls/dialogs';
+import { shareWithSchool } from '../page/shareWithSchool';
+import type { FollowedPhoneFacts } from '../page/useConnectorFacts';
+
+/** Each resolves with true when the connector is connected, and has said itself why it isn't. */
+
+async function connectNotion(): Promise<boolean> {
+  const outcome = await runNotionConnect().catch(() => 'failed' as const);
+  if (outcome === 'denied') showAlert(connectorName('notion'), t('notion.denied'));
+  if (outcome === 'failed') showAlert(connectorName('notion'), t('notion.connect_failed'));
+  return outcome === 'connected';
+}
+
+const tellSchoolBlock = () =>
+  showAlert(t('classroom.blocked_title'), t('classroom.blocked'), [
+    { text: t('common.ok'), style: 'cancel' },
+    { text: t('classroom.share_admin'), onPress: shareWithSchool },
+  ]);
+
+async function connectGoogle(id: ConnectorId): Promise<boolean> {
+  const kind = googleKindOf(id);
+  const connection = await runGoogleConnect(kind).catch(() => ({ outcome: 'failed' }) as const);
+  const { outcome } = connection;
+  if (outcome === 'connected') return true;
+  if (outcome === 'denied') showAlert(connectorName(id), t('google.denied'));
+  else if (id === 'classroom' && outcome !== 'failed') tellSchoolBlock();
+  else if (outcome === 'cancelled') showAlert(connectorName(id), googleCancelHint(kind));
+  else showAlert(connectorName(id), googleErrorWords('detail' in connection ? connection.detail : null));
+  return false;
+}
+
+async function connect(id: ConnectorId, phone: FollowedPhoneFacts): Promise<boolean> {
+  if (id === 'notion') return connectNotion();
+  if (!isPhoneConnector(id)) return connectGoogle(id);
+  const outcome = await runConnect(id, phone.permission[id]);
+  await phone.refresh();
+  return outcome === 'connected';
+}
+
+let connecting = false;
+
+/** Connects from the list. A phone shows one such window at a time, so a second tap waits for nothing. */
+export async function connectFromList(id: ConnectorId, phone: FollowedPhoneFacts): Promise<boolean> {
+  if (connecting) return false;
+  connecting = true;
+  try {
+    return await connect(id, phone);
+  } finally {
+    connecting = false;
+  }
+}

@@ -1,0 +1,105 @@
+import { codeTest, computeCodeRanges } from '../code/codeRanges';
+import { MAX_CARDS_BODY } from './flashcards';
+import { MAX_PLAN_BODY } from './plans';
+import { MAX_QUIZ_BODY } from './quizzes';
+
+export type BlockKind = 'plot' | 'chart' | 'cards' | 'quiz' | 'cite' | 'image' | 'calendar' | 'reminder';
+
+/** A marker such as [[plot: x^2]] in an answer: a widget, a picture or a citation stands in its place. */
+export interface AnswerBlock {
+  /** Where its first bracket stands. */
+  start: number;
+  /** Just after "]]"; of an unfinished quiz, where its text ends; of a malformed block, just after the colon. */
+  end: number;
+  /** "malformed" is an opening that never closed. */
+  kind: BlockKind | 'malformed';
+  /** Trimmed. Empty for a malformed block and an unfinished quiz. */
+  body: string;
+}
+
+export const MAX_CHART_BODY = 585;
+
+/** How far a stray opening may reach for its end: over its own line, or over so many characters of one paragraph. */
+const REACH: Readonly<Record<BlockKind, 'line' | number>> = {
+  plot: 'line',
+  chart: MAX_CHART_BODY,
+  cards: MAX_CARDS_BODY,
+  quiz: MAX_QUIZ_BODY,
+  cite: 'line',
+  image: 'line',
+  calendar: MAX_PLAN_BODY,
+  reminder: MAX_PLAN_BODY,
+};
+
+const OPENING = /\[\[(plot|chart|cards|quiz|cite|image|calendar|reminder):/gi;
+
+/** Looks up what comes next in the text, for positions asked in rising order, so that nothing is searched twice. */
+function following(find: (from: number) => number): (from: number) => number {
+  let found = -1;
+  return (from) => {
+    if (found < from) {
+      const at = find(from);
+      found = at < 0 ? Number.POSITIVE_INFINITY : at;
+    }
+    return found;
+  };
+}
+
+/** The block markers of an answer, outside code, in their order. They never overlap. */
+export function findMarkers(text: string): AnswerBlock[] {
+  const openings = [...text.matchAll(OPENING)];
+  if (openings.length === 0) return [];
+  const inCode = codeTest(computeCodeRanges(text));
+  const nextClosing = following((from) => text.indexOf(']]', from));
+  const nextLineBreak = following((from) => text.indexOf('\n', from));
+  const blankLine = /\n[ \t]*\n/g;
+  const nextBlankLine = following((from) => {
+    blankLine.lastIndex = from;
+    return blankLine.exec(text)?.index ?? -1;
+  });
+
+  const blocks: AnswerBlock[] = [];
+  openings.forEach((opening, i) => {
+    const start = opening.index;
+    if (inCode(start)) return;
+    const kind = (opening[1] ?? '').toLowerCase() as BlockKind;
+    const bodyStart = start + opening[0].length;
+    const reach = REACH[kind];
+    const bound = Math.min(
+      openings[i + 1]?.index ?? text.length,
+      text.length,
+      reach === 'line' ? nextLineBreak(bodyStart) : Math.min(nextBlankLine(bodyStart), bodyStart + reach + 1),
+    );
+    const closing = nextClosing(bodyStart);
+    if (closing < bound) {
+      const body = text.slice(bodyStart, closing).trim();
+      const says = kind === 'plot' ? /[A-Za-z0-9]/.test(body) : body !== '';
+      if (says) blocks.push({ start, end: closing + 2, kind, body });
+    } else if (kind === 'quiz') {
+      // A quiz gives its answers away, so an unfinished one takes its text along.
+      blocks.push({ start, end: bound, kind, body: '' });
+    } else {
+      blocks.push({ start, end: bodyStart, kind: 'malformed', body: '' });
+    }
+  });
+  return blocks;
+}
+
+/** The quotations of an answer's citations, in its order. */
+export const citeQuotes = (text: string): string[] =>
+  findMarkers(text)
+    .filter((block) => block.kind === 'cite')
+    .map((block) => block.body);
+
+/** The most curves that one graph shows. */
+export const PLOT_MAX_CURVES = 4;
+
+/** The expressions of a graph's body. */
+export function splitPlotBody(body: string): string[] {
+  if (!body.includes(';')) return [body];
+  return body
+    .split(';')
+    .map((part) => part.trim())
+    .filter(Boolean)
+    .slice(0, PLOT_MAX_CURVES);
+}

@@ -1,0 +1,63 @@
+import { expect, test } from 'vitest';
+import { slowestLongInput } from '../longInputs';
+import { inlineMathPlan, MATH_RE, mathToClipboardText, stillLatex } from './mathText';
+
+const formulasIn = (text: string) =>
+  [...text.matchAll(new RegExp(MATH_RE.source, 'g'))].map((match) => match[1] ?? match[2]);
+
+test.each([
+  ['Let $x$ be $$y$$, the $n$th term', ['x', 'y', 'n']],
+  ['It costs $5 and $10', []],
+  ['from $5-$10 to $20', []],
+  ['5$ e 10$, 3$/kg e 4$/kg', []],
+  ['\\$5, \\$6 and $\\text{\\$7}$', ['\\text{\\$7}']],
+  ['A pen costs $5 and its price is $p$', ['p']],
+  ['a 3$\\times$4 grid where $x = 5 $.', ['\\times', 'x = 5 ']],
+  ['a stray $$ ends here\n\n$$a = b$$', ['a = b']],
+])('finds the formulas and leaves prices alone: %s', (text, formulas) => {
+  expect(formulasIn(text)).toEqual(formulas);
+});
+
+test('the text after the first "|" finds inline maths alone, with its TeX as the first group', () => {
+  const inline = new RegExp(MATH_RE.source.slice(MATH_RE.source.indexOf('|') + 1));
+  expect(inline.exec('see $a|b$')?.[1]).toBe('a|b');
+});
+
+test.each([
+  ['x_{1,2} = \\frac{-1 \\pm \\sqrt{1 - 4ac}}{2a}', 'x_(1,2) = (−1 ± √(1 − 4ac))/(2a)'],
+  ['\\sum_{k=0}^{n} \\frac{(-1)^k}{k!}', '∑_(k=0)ⁿ (−1)^k/k!'],
+  ['\\sin^2 x + e^{i\\pi} = v_{\\text{max}} y', 'sin² x + e^(iπ) = v_max y'],
+  ['|x| = \\begin{cases} x, & x \\ge 0 \\\\ -x, & x < 0 \\end{cases}', '|x| = {x, x ≥ 0; −x, x < 0}'],
+  ['\\begin{aligned} a &= b \\\\ &= c \\end{aligned}', 'a = b\n= c'],
+  ['x \\in \\mathbb{R} \\text{ e } \\widehat{ABC} = 90^\\circ', 'x ∈ ℝ e AB̂C = 90°'],
+  ['\\ce{2H2 + SO4^2- -> 2H2O}', '2H₂ + SO₄²⁻ → 2H₂O'],
+  ['x^{2', 'x²'],
+])('reads %s as plain text', (tex, text) => {
+  expect(mathToClipboardText(tex)).toBe(text);
+  expect(stillLatex(text)).toBe(false);
+});
+
+test('a command without a plain form is still TeX', () => {
+  expect(stillLatex(mathToClipboardText('\\constructor{x} + 1'))).toBe(true);
+});
+
+test.each([
+  ['-5', '−5'],
+  ['20\\,\\text{cm}', '20 cm'],
+  ['2^{10} = 1024', '2¹⁰ = 1024'],
+  ['x', undefined],
+  ['\\frac{1}{2}', undefined],
+])('shows numbers and units as prose, and typesets the rest: %s', (tex, text) => {
+  expect(inlineMathPlan(tex)).toEqual(text === undefined ? { kind: 'typeset' } : { kind: 'text', text });
+});
+
+test('twenty thousand characters of broken maths are read at once', () => {
+  const pieces = ['$', '$a', '$$a ', '{', 'x^', '\\', '\\begin{a}', '\\text{', '$$\n  ', '1 '];
+  expect(
+    slowestLongInput(pieces, (text) => {
+      formulasIn(text);
+      mathToClipboardText(text);
+      inlineMathPlan(`${text}x`);
+    }),
+  ).toBeLessThan(300);
+});

@@ -1,0 +1,145 @@
+import { createStore } from '@/lib/controls/store';
+import { typesetter } from '@/platform/typesetter';
+import { layoutFromSvg, type TexLayout } from './texLayout';
+
+/** A formula's em, as a multiple of the font size of the text that it stands in. */
+export const MATH_SCALE = 1.21;
+/** The width of the stroke round every outline, in thousandths of an em. */
+export const MATH_STROKE = 8;
+/** The margin round a drawn formula, in thousandths of an em. */
+export const MATH_INK_PAD = 24;
+
+const CACHE_CAPACITY = 600;
+/** A formula takes about a quarter of a millisecond a character. Longer ones, which nobody writes, would hold the app. */
+const LONGEST_TEX = 2000;
+
+/** Running totals since they were last reset. */
+export const typesetStats = {
+  typeset: 0,
+  failed: 0,
+  /** Answers from the cache, failures included. */
+  cached: 0,
+  /** Time spent on new formulas, the typesetter's own start included. */
+  ms: 0,
+};
+
+/** From the least to the most recently asked for. None is a remembered failure. */
+const cache = new Map<string, TexLayout | undefined>();
+
+/** Whether formulas can be drawn. Only in a browser they may have to wait for the typesetter's code. */
+export const typesetterLoaded = createStore(typesetter.isLoaded());
+
+/**
+ * What tutors write most. An engine runs code slowly the first times, and every letter's outline is read once: a
+ * student's first formulas would take many times as long as the later ones.
+ */
+const PRACTICE = [
+  'f(x) = ax^2 + bx + c',
+  'x_{1,2} = \\frac{-b \\pm \\sqrt{b^2 - 4ac}}{2a}',
+  '\\sum_{k=0}^{n} \\frac{(-1)^k}{k!} = 0',
+  "f'(x) = \\lim_{h \\to 0} \\frac{f(x+h) - f(x)}{h}",
+  '\\int_0^1 x^2 \\, dx = \\left[ \\frac{x^3}{3} \\right]_0^1',
+  'v = \\frac{\\Delta s}{\\Delta t} = 25 \\, \\text{m/s}',
+  '\\sin^2\\alpha + \\cos^2\\alpha = 1',
+  '\\begin{aligned} 2x + 3 &= 7 \\\\ x &= 2 \\end{aligned}',
+  'E = mc^2 \\cdot 10^{-6}',
+  'y - y_0 = m(x - x_0) \\Rightarrow m = \\frac{y - y_0}{x - x_0}',
+];
+
+/** The thread is free between any two steps: the student may be writing already. */
+async function practise(): Promise<void> {
+  for (const display of [true, false]) {
+    for (const tex of PRACTICE) {
+      while (!isTypeset(tex, display)) {
+        typesetStep(tex, display);
+        await new Promise((resolve) => setTimeout(resolve, 0));
+      }
+    }
+  }
+}
+
+let practised: Promise<void> | undefined;
+
+/** Makes the typesetter ready before the first formula asks for it. Ends when it has also got up to speed. */
+export async function loadTypesetter(): Promise<void> {
+  await typesetter.load();
+  typesetterLoaded.set(true);
+  practised ??= practise();
+  await practised;
+}
+
+/** A number for an equation stands beside it, and a label names it for nobody here. */
+const withoutTags = (tex: string): string =>
+  tex
+    .replace(/\\tag\s*\{([^{}]*)\}/g, '\\qquad\\text{($1)}')
+    .replace(/\\tag\*\s*\{([^{}]*)\}/g, '\\qquad\\text{$1}')
+    .replace(/\\label\s*\{[^{}]*\}/g, '');
+
+/** Typesets a formula step by step. */
+function* typesetting(tex: string, display: boolean): Generator<void, TexLayout | undefined, void> {
+  if (tex.length > LONGEST_TEX) return undefined;
+  try {
+    const set = typesetter.read(withoutTags(tex), display);
+    yield;
+    const svg = set().children?.find((child) => child.kind === 'svg');
+    yield;
+    return svg && layoutFromSvg(svg);
+  } catch {
+    // Whoever asked shows the source instead.
+    return undefined;
+  }
+}
+
+/** The formulas that were begun and not finished. */
+const begun = new Map<string, ReturnType<typeof typesetting>>();
+
+const cacheKey = (tex: string, display: boolean): string => (display ? 'D' : 'I') + tex;
+
+/** Whether the formula's layout, or its failure, is known and costs no time. */
+export const isTypeset = (tex: string, display: boolean): boolean => cache.has(cacheKey(tex, display));
+
+/** Does the next of the few steps of a new formula. */
+export function typesetStep(tex: string, display: boolean): void {
+  const key = cacheKey(tex, display);
+  const start = performance.now();
+  const steps = begun.get(key) ?? typesetting(tex, display);
+  const { done, value: layout } = steps.next();
+  typesetStats.ms += performance.now() - start;
+  if (!done) {
+    begun.set(key, steps);
+    return;
+  }
+  begun.delete(key);
+  typesetStats[layout ? 'typeset' : 'failed']++;
+  cache.set(key, layout ?? undefined);
+  if (cache.size > CACHE_CAPACITY) cache.delete(cache.keys().next().value ?? '');
+}
+
+/** The formula's layout, or none when it can't be typeset. */
+export function typesetTex(tex: string, display: boolean): TexLayout | undefined {
+  const key = cacheKey(tex, display);
+  if (cache.has(key)) {
+    const layout = cache.get(key);
+    cache.delete(key);
+    cache.set(key, layout);
+    typesetStats.cached++;
+    return layout;
+  }
+  if (!typesetterLoaded.get()) {
+    // Views ask again once the store tells them; a load that failed is tried again by the next formula.
+    loadTypesetter().catch(() => {});
+    return undefined;
+  }
+  while (!cache.has(key)) typesetStep(tex, display);
+  return cache.get(key);
+}
+
+/** What a drawn formula takes up, in em: its layout and the margin round it. */
+export function inkBox({ width, ascent, depth }: TexLayout): {
+  width: number;
+  ascent: number;
+  depth: number;
+} {
+  const pad = MATH_INK_PAD / 1000;
+  return { width: width + 2 * pad, ascent: ascent + pad, depth: depth + pad };
+}

@@ -1,0 +1,179 @@
+import { type CodeRange, computeCodeRanges } from '../code/codeRanges';
+import { MATH_RE } from '../formulas/mathText';
+
+/** Stands for characters that are settled: no blank, no line break and no mark. */
+const SETTLED = '\u0001';
+
+const hide = (stretch: string) =>
+  stretch
+    .split('\n')
+    .map((line) => SETTLED.repeat(line.length))
+    .join('\n');
+
+/** The text with the given stretches hidden, every character in its place. */
+function hideStretches(text: string, stretches: readonly CodeRange[]): string {
+  let hidden = '';
+  let done = 0;
+  for (const { start, end } of stretches) {
+    hidden += text.slice(done, start) + hide(text.slice(start, end));
+    done = end;
+  }
+  return hidden + text.slice(done);
+}
+
+/** An answer while it arrives, with a copy in which finished code and formulas are hidden: no mark in them is open. */
+class Draft {
+  constructor(
+    public text: string,
+    public marks: string,
+  ) {}
+
+  cut(end: number): void {
+    this.text = this.text.slice(0, end);
+    this.marks = this.marks.slice(0, end);
+  }
+
+  get lastLine(): number {
+    return this.text.lastIndexOf('\n') + 1;
+  }
+
+  /** Just after the last blank line. */
+  get lastParagraph(): number {
+    let end = this.text.lastIndexOf('\n');
+    while (end > 0) {
+      const start = this.text.lastIndexOf('\n', end - 1);
+      if (start < 0) return 0;
+      if (!this.text.slice(start, end).trim()) return end + 1;
+      end = start;
+    }
+    return 0;
+  }
+
+  followedByBlanksOnly(position: number): boolean {
+    return !this.text.slice(position).trim();
+  }
+}
+
+function cutUnfinishedBlock(draft: Draft): void {
+  const opening = draft.marks.lastIndexOf('[[');
+  if (opening >= 0 && !draft.marks.includes(']]', opening)) draft.cut(opening);
+  if (draft.marks.endsWith('[') && !draft.marks.endsWith('[[')) draft.cut(draft.text.length - 1);
+}
+
+function cutUnfinishedMath(draft: Draft): void {
+  const formulas = [...draft.marks.matchAll(new RegExp(MATH_RE.source, 'g'))].map((match) => ({
+    start: match.index,
+    end: match.index + match[0].length,
+  }));
+  draft.marks = hideStretches(draft.marks, formulas);
+  const { marks } = draft;
+  const mathEnd = formulas.at(-1)?.end ?? 0;
+
+  const cuts = [marks.length];
+  // A formula ends with its paragraph: an older "$$" opens none any more.
+  const display = marks.indexOf('$$', Math.max(mathEnd, draft.lastParagraph));
+  if (display >= 0) cuts.push(display);
+  const inline = /(?<!\\)\$(?!\s)/g;
+  inline.lastIndex = Math.max(mathEnd, draft.lastLine);
+  cuts.push(inline.exec(marks)?.index ?? marks.length);
+  for (const [opener, closer] of [
+    ['\\(', '\\)'],
+    ['\\[', '\\]'],
+  ] as const) {
+    const opening = marks.lastIndexOf(opener);
+    if (opening >= 0 && !marks.includes(closer, opening)) cuts.push(opening);
+  }
+  draft.cut(Math.min(...cuts));
+
+  if (draft.marks.endsWith('\\')) draft.cut(draft.text.length - 1);
+  // The start of a bare index, as in x_1.
+  if (/(?<![A-Za-z0-9])[A-Za-z]_$/.test(draft.marks.slice(-3))) draft.cut(draft.text.length - 1);
+}
+
+function cutUnfinishedLink(draft: Draft): void {
+  const opening = draft.marks.lastIndexOf('[');
+  if (opening < draft.lastLine) return;
+  if (/^\[[^\]]*(?:\](?:\([^)]*)?)?$/.test(draft.marks.slice(opening))) draft.cut(opening);
+}
+
+function cutBareMark(draft: Draft): void {
+  const start = draft.lastLine;
+  if (/^[ \t]*(?:#{1,6}|[-*+=_]+|\d+[.)]?|>)[ \t]*$/.test(draft.text.slice(start))) draft.cut(start);
+}
+
+const isTableRow = (line: string): boolean => /^[ \t]*\|/.test(line);
+const DELIMITER_ROW = /^[ \t]*(?:\|[ \t]*)?:?-+:?[ \t]*(?:\|[ \t]*:?-+:?[ \t]*)*(?:\|[ \t]*)?$/;
+
+/** Without its delimiter row a table would first show as a paragraph of bars. */
+function cutUnfinishedTable(draft: Draft): void {
+  const { text } = draft;
+  let start = draft.lastLine;
+  // Right after a row's line break, the rows above the empty last line are the table.
+  if (start === text.length && start > 0) start = text.lastIndexOf('\n', start - 2) + 1;
+  if (!isTableRow(text.slice(start))) return;
+  while (start > 0) {
+    const above = text.lastIndexOf('\n', start - 2) + 1;
+    if (start < 2 || !isTableRow(text.slice(above, start))) break;
+    start = above;
+  }
+  const rows = text.slice(start).split('\n');
+  if (rows.length < 3 || !DELIMITER_ROW.test(rows[1] ?? '')) draft.cut(start);
+}
+
+/** Closes inline code or bold text that is still being written, so that it shows as what it will be. */
+function closeOpenStyle(draft: Draft): string {
+  const { text } = draft;
+  const start = draft.lastParagraph;
+  const marks = draft.marks.slice(start);
+
+  const backtick = marks.lastIndexOf('`');
+  if (backtick >= 0 && !/`{3}/.test(marks.slice(Math.max(0, backtick - 2), backtick + 1))) {
+    return draft.followedByBlanksOnly(start + backtick + 1)
+      ? text.slice(0, start + backtick).trimEnd()
+      : `${text.trimEnd()}\``;
+  }
+
+  const bold = [...marks.matchAll(/\*\*/g)];
+  const opening = bold.length % 2 === 1 ? bold.at(-1)?.index : undefined;
+  if (opening === undefined) return text;
+  if (draft.followedByBlanksOnly(start + opening + 2)) return text.slice(0, start + opening).trimEnd();
+  const written = text.trimEnd();
+  const inTable = isTableRow(written.slice(written.lastIndexOf('\n') + 1));
+  return `${inTable ? written.replace(/[\s|]+$/, '') : written}**`;
+}
+
+/**
+ * Where the part of a growing answer begins that its next words can still change, looked for from an earlier such place:
+ * after a blank line outside code nothing is open any more.
+ */
+export function openPartOf(text: string, from: number): number {
+  const tail = text.slice(from);
+  const code = computeCodeRanges(tail);
+  let blank = tail.lastIndexOf('\n\n');
+  for (const { start, end } of code.reverse()) {
+    if (blank >= start && blank + 1 < end) blank = start > 0 ? tail.lastIndexOf('\n\n', start - 1) : -1;
+  }
+  return blank < 0 ? from : from + blank + 2;
+}
+
+/** What to show of an answer that is still arriving: nothing half-written at its end flashes up as raw markup. */
+export function streamingRenderText(received: string): string {
+  const text = received.includes('\r') ? received.replace(/\r\n?/g, '\n') : received;
+  const code = computeCodeRanges(text);
+  const insideCode = code.at(-1)?.open === true;
+  const draft = new Draft(text, hideStretches(text, insideCode ? code.slice(0, -1) : code));
+  cutUnfinishedBlock(draft);
+  if (insideCode) return draft.text;
+  cutUnfinishedMath(draft);
+  cutUnfinishedLink(draft);
+  cutBareMark(draft);
+  cutUnfinishedTable(draft);
+  return closeOpenStyle(draft);
+}
+
+/** Begins with a word, which nothing that follows can take back. */
+const WRITTEN = /^\s*(?:#{1,6} )?\p{L}{2,}\s/u;
+
+/** Whether there is nothing to show yet of an answer that is arriving. Asked at every piece, so mostly told at a glance. */
+export const showsNothingYet = (received: string): boolean =>
+  !received || (!WRITTEN.test(received) && !streamingRenderText(received).trim());

@@ -1,0 +1,156 @@
+import { noteAccount } from '@/lib/account/activeAccount';
+import { listResources } from '@/lib/backend/materials';
+import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
+import { uploadCrumb } from '@/lib/documents/upload/uploadCrumbs';
+import { nextPollDelayMs, pendingDocumentCount, shouldPollAgain } from '@/lib/documents/upload/uploadRules';
+import { appState } from '@/platform/appState';
+import { resumePlan } from '../drafts/draftOpening';
+import type { DraftKey } from '../drafts/draftSlot';
+import { chatDrafts } from '../drafts/drafts';
+import { type AttachingChat, letGo } from './attachingChat';
+import type { DocumentAttaching } from './documentAttaching';
+import { type HeldAttachment, heldAttachment } from './heldAttachment';
+import type { PhotoAttaching } from './photoAttaching';
+
+/** So often attachments that wait for a connection are tried again. */
+const WAITING_RETRY_MS = 15_000;
+
+interface Uploads {
+  photos: Pick<PhotoAttaching, 'uploadPhoto'>;
+  documents: Pick<DocumentAttaching, 'attachDocument' | 'uploadAgain'>;
+}
+
+/** Goes on with an attachment from where it stands. */
+export function retryAttachment(
+  { photos, documents }: Uploads,
+  held: HeldAttachment,
+  onFailure?: () => void,
+): void {
+  const item = held.get();
+  if (!item) return;
+  uploadCrumb('retry', `kind=${item.document ? 'file' : 'photo'}`);
+  if (!item.document) void photos.uploadPhoto(held, { resume: item.failure?.prepared, onFailure });
+  else if (item.document.resourceId === null) void documents.uploadAgain(held);
+  else void documents.attachDocument(held, item.document.resourceId);
+}
+
+/** Brings the uploads of a reopened draft to their end, and renews what the backend would soon forget. */
+export function resumeDraftUploads(chat: AttachingChat, uploads: Uploads): void {
+  const slot = chat.composer.slot();
+  for (const step of resumePlan(slot.images(), slot, Date.now())) {
+    const held = heldAttachment(slot, step.key);
+    if (step.kind === 'renew') letGo(step.attachmentId);
+    const { document } = held.get() ?? {};
+    // A ready document has its material still, unless an old draft has forgotten which one.
+    if (document?.resourceId === null && step.kind === 'renew') held.change({ state: 'failed' });
+    else retryAttachment(uploads, held);
+  }
+}
+
+const waitingRetries = (chat: AttachingChat): ComposerAttachment[] => {
+  const slot = chat.composer.slot();
+  return slot.images().filter(({ key, waiting }) => waiting && !slot.isLive(key));
+};
+
+/** Tries again what waits for a connection. A chat without a thread gets one first, and its attachments go along. */
+async function retryWaitingUploads(chat: AttachingChat, uploads: Uploads): Promise<void> {
+  const waiting = waitingRetries(chat);
+  if (waiting.length === 0) return;
+  uploadCrumb('retry waiting', `count=${waiting.length}`);
+  if (chat.thread.id.get() === null && chat.home.exists()) {
+    try {
+      await chat.home.prepare(waiting.some(({ document }) => document) ? 'files' : 'photos');
+    } catch {
+      return; // there is no connection yet
+    }
+  }
+  const slot = chat.composer.slot();
+  for (const { key } of waitingRetries(chat)) retryAttachment(uploads, heldAttachment(slot, key));
+}
+
+const isBeingRead = ({ document }: ComposerAttachment): boolean => {
+  if (!document || document.resourceId === null) return false;
+  return !document.row || pendingDocumentCount([document.row.file]) > 0;
+};
+
+/** Keeps in step what the backend says of the draft's documents while it reads them. Returns what to call at changes. */
+function followReading(chat: AttachingChat): { check: () => void; stop: () => void } {
+  let since: number | null = null;
+  let reads = 0;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let reading = false;
+
+  function check(): void {
+    const pending = chat.composer.attachments.get().filter(isBeingRead).length;
+    if (pending === 0) {
+      clearTimeout(timer);
+      timer = undefined;
+      since = null;
+      reads = 0;
+      return;
+    }
+    if (timer !== undefined || reading) return;
+    since ??= Date.now();
+    if (!shouldPollAgain(pending, Date.now() - since)) return;
+    timer = setTimeout(() => void read(), nextPollDelayMs(reads));
+    reads += 1;
+  }
+
+  async function read(): Promise<void> {
+    timer = undefined;
+    const topicId = chat.home.topicId.get();
+    const slot = chat.composer.slot();
+    if (topicId === null) return;
+    reading = true;
+    const sameAccount = noteAccount();
+    const rows = await listResources(topicId).catch(() => []); // the next read may succeed
+    reading = false;
+    if (!sameAccount()) return;
+    for (const { key, document } of slot.images()) {
+      const row = rows.find(({ id }) => id === document?.resourceId);
+      if (row) heldAttachment(slot, key).changeDocument({ row });
+    }
+    check();
+  }
+
+  return { check, stop: () => clearTimeout(timer) };
+}
+
+/** Looks after the attachments in the composer, until the function that it returns is called. */
+export function careForAttachments(chat: AttachingChat, uploads: Uploads): () => void {
+  const reading = followReading(chat);
+  let resumed: DraftKey | null = null;
+  let generation: number | null = null;
+  let retrying = false;
+
+  async function retry(): Promise<void> {
+    if (retrying) return;
+    retrying = true;
+    await retryWaitingUploads(chat, uploads);
+    retrying = false;
+  }
+
+  function look(): void {
+    if (!chatDrafts.hydrated()) return;
+    const { key } = chat.composer.slot();
+    if (key !== resumed || generation !== chatDrafts.generation()) {
+      resumed = key;
+      generation = chatDrafts.generation();
+      if (typeof key === 'number') resumeDraftUploads(chat, uploads);
+    }
+    reading.check();
+  }
+
+  look();
+  const timer = setInterval(() => void retry(), WAITING_RETRY_MS);
+  const stops = [
+    chat.composer.attachments.subscribe(look),
+    chat.home.topicId.subscribe(look),
+    appState.onChange((state) => state === 'active' && void retry()),
+    reading.stop,
+    () => clearInterval(timer),
+  ];
+  return () => {
+    for (const stop of stops) stop();
+  };
+}

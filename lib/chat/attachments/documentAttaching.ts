@@ -1,0 +1,159 @@
+import { noteAccount } from '@/lib/account/activeAccount';
+import { attachChatDocument } from '@/lib/backend/attachments';
+import { SignedOutError } from '@/lib/backend/errors';
+import type { DocumentKind } from '@/lib/backend/materials';
+import { showAlert } from '@/lib/controls/dialogs';
+import { attachmentCacheName } from '@/lib/documents/cacheNames';
+import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
+import { keepLocalCopy } from '@/lib/documents/documentFiles';
+import { opensInApp, pickedKind } from '@/lib/documents/documentKinds';
+import { attachFailureOf } from '@/lib/documents/photos/attachFailures';
+import { documentItem } from '@/lib/documents/photos/uploadGates';
+import {
+  chatUploadReport,
+  type DocumentUploadPorts,
+  type PickedDocument,
+  runDocumentUpload,
+  uploadAlertButtons,
+} from '@/lib/documents/upload/documentUpload';
+import { documentUploadPorts } from '@/lib/documents/upload/documentUploadPorts';
+import { uploadCrumb } from '@/lib/documents/upload/uploadCrumbs';
+import { uploadPercent } from '@/lib/documents/upload/uploadRules';
+import { CHAT_NO_TOPIC } from '@/lib/documents/uploadWords';
+import type { DraftSlot } from '../drafts/draftSlot';
+import { chatDrafts } from '../drafts/drafts';
+import { type AttachingChat, letGo, roomOrNotice, slotIn, wasOffline } from './attachingChat';
+import { addToDraft, type HeldAttachment, heldAttachment, removeFromDraft } from './heldAttachment';
+
+/** A file that needn't be picked: from another app, or from a connected service. */
+export interface HandedDocument {
+  uri: string;
+  name: string;
+  kind: DocumentKind;
+  sizeBytes: number | null;
+}
+
+export interface DocumentAttaching {
+  /** Makes a file a material of the chat's topic, and lets the next message carry it. */
+  add(handed?: HandedDocument): Promise<void>;
+  /** Uploads a document of a draft once more, as a new material. */
+  uploadAgain(held: HeldAttachment): Promise<void>;
+  /** Lets the next message carry a material of the topic, which is the chat's when left out. */
+  attachDocument(held: HeldAttachment, resourceId: number, topicId?: number | null): Promise<void>;
+}
+
+/** The document of a draft as a picked file. After a restart only its name tells its kind. */
+function pickedAgain({ uri, document }: ComposerAttachment): PickedDocument {
+  const name = document?.name ?? '';
+  const kind = document?.kind ?? pickedKind(name) ?? 'pdf';
+  return { uri, name, kind, sizeBytes: null, mime: null };
+}
+
+export function createDocumentAttaching(chat: AttachingChat, seeUsage: () => void): DocumentAttaching {
+  const attachDocument: DocumentAttaching['attachDocument'] = async (
+    held,
+    resourceId,
+    topicId = chat.home.topicId.get(),
+  ) => {
+    const { slot, key } = held;
+    if (!held.get()) return;
+    if (topicId === null) {
+      held.change({ state: 'failed' });
+      return;
+    }
+    const sameAccount = noteAccount();
+    slot.setLive(key, true);
+    held.change({ state: 'uploading', attachmentId: null, waiting: undefined, failure: undefined });
+    held.changeDocument({ resourceId });
+    try {
+      const { id } = await attachChatDocument(topicId, resourceId);
+      slot.setLive(key, false);
+      const item = held.get();
+      if (item) {
+        held.change({ state: 'ready', attachmentId: id });
+        const kind = item.document?.kind ?? pickedKind(item.document?.name ?? '');
+        if (opensInApp(kind)) void keepLocalCopy(item.uri, attachmentCacheName(id));
+      } else if (sameAccount()) letGo(id);
+    } catch (error) {
+      slot.setLive(key, false);
+      const failure = attachFailureOf(error);
+      held.change(wasOffline(error) ? { waiting: true, failure } : { state: 'failed', failure });
+    }
+  };
+
+  /** One upload. `again` is the attachment of an earlier one, which stands in the composer already. */
+  async function run(changes: Partial<DocumentUploadPorts>, again?: HeldAttachment): Promise<void> {
+    const key = again?.key ?? chatDrafts.nextKey('doc');
+    const sameAccount = noteAccount();
+    const visit = chat.thread.visit();
+    let held = again ?? null;
+    let accepted: ComposerAttachment | null = null;
+    let topicId: number | null = null;
+
+    /** Shows the file in the composer. Not before it has passed its checks. */
+    function hold(slot: DraftSlot): HeldAttachment {
+      if (accepted) addToDraft(slot, [accepted]);
+      return heldAttachment(slot, key);
+    }
+    async function placeForFile(): Promise<number> {
+      if (!sameAccount()) throw new SignedOutError();
+      const place = await chat.home.prepare('files', visit);
+      if (!place) throw new Error(CHAT_NO_TOPIC());
+      topicId = place.topicId;
+      held ??= hold(slotIn(chat, visit));
+      held.slot.setLive(key, true);
+      return topicId;
+    }
+
+    let shownPercent: number | null = null;
+    const result = await runDocumentUpload(
+      { ...documentUploadPorts(placeForFile), ...changes },
+      {
+        onPicked(picked) {
+          accepted = documentItem(key, picked);
+        },
+        onProgress(sent, total) {
+          const percent = uploadPercent(sent, total);
+          if (percent === shownPercent) return;
+          shownPercent = percent;
+          held?.changeDocument({ sent, total });
+        },
+      },
+    );
+    if (!sameAccount()) return;
+    held?.slot.setLive(key, false);
+    if (result.stage !== 'cancelled' && result.stage !== 'busy') void chat.usage.read();
+
+    if (result.stage === 'uploaded') {
+      if (held?.get()) await attachDocument(held, result.resourceId, topicId);
+      return;
+    }
+    if ('offline' in result && result.offline) {
+      uploadCrumb('waiting', 'kind=file');
+      held ??= hold(slotIn(chat, visit));
+      held.change({ waiting: true });
+      // Another try makes a new material: nobody knows what has become of this one.
+      held.changeDocument({ resourceId: null, sent: undefined, total: undefined });
+      return;
+    }
+    if (held) removeFromDraft(held.slot, key);
+    const report = chatUploadReport(result);
+    if (report) showAlert(report.title, report.message, uploadAlertButtons(report, seeUsage));
+  }
+
+  return {
+    attachDocument,
+    async add(handed) {
+      if (roomOrNotice(chat) === 0) return;
+      await run(handed ? { given: { ...handed, mime: null } } : {});
+    },
+    async uploadAgain(held) {
+      const item = held.get();
+      if (!item) return;
+      held.slot.setLive(held.key, true);
+      held.change({ state: 'uploading', waiting: undefined, failure: undefined });
+      // The student has already said that the file is worth its part of the week.
+      await run({ given: pickedAgain(item), askShare: undefined }, held);
+    },
+  };
+}

@@ -1,0 +1,168 @@
+import { t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
+import { PhotoRefusalError } from '@/lib/backend/errors';
+import { showAlert } from '@/lib/controls/dialogs';
+import type { ComposerAttachment, PickedPhoto } from '@/lib/documents/composerAttachment';
+import { localFileSize } from '@/lib/documents/documentFiles';
+import {
+  AttachCancelled,
+  AttachStepError,
+  attachFailureOf,
+  imagePickerAlert,
+  OPEN_SETTINGS_LABEL,
+  ShowableImageError,
+} from '@/lib/documents/photos/attachFailures';
+import { attachImage, type PhotoSource, pickImages } from '@/lib/documents/photos/attachImages';
+import { chatImagePorts } from '@/lib/documents/photos/chatImagePorts';
+import { photoByteBudget } from '@/lib/documents/photos/photoSizes';
+import { thumbOf } from '@/lib/documents/photos/uploadGates';
+import { uploadCrumb } from '@/lib/documents/upload/uploadCrumbs';
+import { quotaMessage, quotaRefusalOf, quotaTitle } from '@/lib/usage/quotaRefusal';
+import { photoShare, pickCutLine } from '@/lib/usage/uploadAllowance';
+import { links } from '@/platform/links';
+import { chatDrafts } from '../drafts/drafts';
+import { describeError } from '../thread/thread';
+import {
+  type AttachingChat,
+  allowanceOf,
+  letGo,
+  roomOrNotice,
+  seeUsageButtons,
+  slotIn,
+  wasOffline,
+} from './attachingChat';
+import { addToDraft, type HeldAttachment, heldAttachment } from './heldAttachment';
+
+export interface PhotoAttaching {
+  /** From the camera or the phone's photos, or those that another app has shared. */
+  add(source: PhotoSource, shared?: readonly PickedPhoto[]): Promise<void>;
+  /** Uploads a photo of a draft, from the start or from where an earlier try has left off. */
+  uploadPhoto(
+    held: HeldAttachment,
+    options?: { resume?: PickedPhoto; onFailure?: () => void },
+  ): Promise<void>;
+}
+
+const uploading = (photo: PickedPhoto, waiting: boolean): ComposerAttachment => ({
+  key: chatDrafts.nextKey('img'),
+  uri: photo.uri,
+  width: photo.width,
+  height: photo.height,
+  state: 'uploading',
+  attachmentId: null,
+  ...(waiting && { waiting }),
+});
+
+const photoOf = ({ uri, width, height }: ComposerAttachment): PickedPhoto => ({
+  uri,
+  width,
+  height,
+  mime: null,
+  sizeBytes: null,
+});
+
+/** The phone may have cleared away what an earlier try has prepared. No connection would bring that back. */
+const stillThere = async (prepared: PickedPhoto): Promise<PickedPhoto | null> =>
+  (await localFileSize(prepared.uri).catch(() => null)) === null ? null : prepared;
+
+function tellPickerFailure(error: unknown): void {
+  const words = error instanceof ShowableImageError ? error.message : null;
+  const { title, message, openSettings } = imagePickerAlert(words);
+  if (!openSettings) showAlert(title, message);
+  else {
+    showAlert(title, message, [
+      { text: t('common.not_now'), style: 'cancel' },
+      { text: OPEN_SETTINGS_LABEL(), onPress: () => void links.openSystemSettings().catch(() => {}) },
+    ]);
+  }
+}
+
+export function createPhotoAttaching(chat: AttachingChat, seeUsage: () => void): PhotoAttaching {
+  /** Phones show one picker at a time. */
+  let picking = false;
+
+  async function pick(source: PhotoSource, room: number, shared?: readonly PickedPhoto[]) {
+    const held = chat.composer.attachments.get();
+    const ports = shared ? { pick: async () => [...shared] } : chatImagePorts;
+    let cutLine: string | null = null;
+    const photos = await pickImages(ports, source, held, held.length + room, (kept, picked) => {
+      cutLine = pickCutLine(allowanceOf(chat), kept, picked);
+    });
+    return { photos, cutLine };
+  }
+
+  /** Says why the backend takes no photo, as far as it has said so itself. */
+  function tellRefusal(cause: unknown): boolean {
+    const quota = quotaRefusalOf(cause);
+    if (quota) showAlert(quotaTitle(quota), quotaMessage(quota), seeUsageButtons(seeUsage));
+    else if (cause instanceof PhotoRefusalError) showAlert(cause.message);
+    else return false;
+    return true;
+  }
+
+  const uploadPhoto: PhotoAttaching['uploadPhoto'] = async (held, { resume, onFailure } = {}) => {
+    const { slot, key } = held;
+    const photo = held.get();
+    if (!photo) return;
+    const sameAccount = noteAccount();
+    slot.setLive(key, true);
+    held.change({ state: 'uploading', attachmentId: null, waiting: undefined, failure: undefined });
+    try {
+      const attachmentId = await attachImage(chatImagePorts, photoOf(photo), {
+        budget: photoByteBudget(photoShare(allowanceOf(chat), slot.images())),
+        resume: resume && (await stillThere(resume)),
+        isWanted: () => held.get() !== undefined,
+        onPrepared: (prepared) => held.change({ thumbUri: thumbOf(prepared) }),
+      });
+      slot.setLive(key, false);
+      if (held.get()) held.change({ state: 'ready', attachmentId });
+      else if (sameAccount()) letGo(attachmentId);
+    } catch (error) {
+      slot.setLive(key, false);
+      if (error instanceof AttachCancelled || !held.get()) return;
+      const failure = attachFailureOf(error);
+      if (wasOffline(error)) {
+        uploadCrumb('waiting', 'kind=photo');
+        held.change({ waiting: true, failure });
+        return;
+      }
+      held.change({ state: 'failed', failure });
+      if (!tellRefusal(error instanceof AttachStepError ? error.cause : error)) onFailure?.();
+    }
+  };
+
+  return {
+    uploadPhoto,
+    async add(source, shared) {
+      if (picking) return;
+      uploadCrumb('tap', `kind=photo source=${source}`);
+      const room = roomOrNotice(chat);
+      if (room === 0) return;
+      const sameAccount = noteAccount();
+      const visit = chat.thread.visit();
+      picking = true;
+      const picked = await pick(source, room, shared)
+        .catch(tellPickerFailure)
+        .finally(() => {
+          picking = false;
+        });
+      if (!picked?.photos || !sameAccount()) return;
+
+      let offline = false;
+      try {
+        await chat.home.prepare(source === 'camera' ? 'camera' : 'photos', visit);
+      } catch (error) {
+        offline = wasOffline(error);
+        if (!offline) {
+          showAlert(t('topics.start_failed'), describeError(error));
+          return;
+        }
+      }
+      const slot = slotIn(chat, visit);
+      const added = picked.photos.map((photo) => uploading(photo, offline));
+      addToDraft(slot, added);
+      if (!offline) for (const { key } of added) void uploadPhoto(heldAttachment(slot, key));
+      if (picked.cutLine) showAlert(picked.cutLine);
+    },
+  };
+}

@@ -1,0 +1,42 @@
+import { beforeEach, expect, it } from 'vitest';
+import { held, json, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
+import { dialogs } from '@/lib/controls/dialogs';
+import { createOpenThread } from '../thread/openThread';
+import { createThreadSkill } from './threadSkill';
+
+const services = scriptServices();
+const thread = (skill: string) => ({ id: 7, skill });
+
+beforeEach(() => {
+  storeSession(tokenOf('anna'), 'refresh', 'anna');
+  dialogs.set([]);
+});
+
+it('keeps the chosen skill in a new thread, whatever the backend lists meanwhile', async () => {
+  const saving = held(() => json(thread('socratic')));
+  services.answers = {
+    'POST /topics/1/conversations': () => json(thread('balanced')),
+    'GET /topics/1/conversations': () => json([thread('balanced')]),
+    'PATCH /conversations/7/skill': saving.answer,
+  };
+  const open = createOpenThread(null);
+  const { skill, load, choose } = createThreadSkill(open);
+  const chosen = choose('socratic', 1);
+  expect(skill.get()).toBe('socratic');
+  await saving.asked;
+  expect(open.id.get()).toBe(7);
+  await load(1);
+  expect(skill.get()).toBe('socratic');
+  saving.letGo();
+  await chosen;
+  expect(skill.get()).toBe('socratic');
+});
+
+it('goes back to the skill before when it could not be saved, and says so', async () => {
+  services.answers = { 'GET /topics/1/conversations': () => json([thread('quick')]) };
+  const { skill, load, choose } = createThreadSkill(createOpenThread(7));
+  await load(1);
+  await choose('simple', 1);
+  expect(skill.get()).toBe('quick');
+  expect(dialogs.get()).toMatchObject([{ title: "Couldn't change the skill" }]);
+});

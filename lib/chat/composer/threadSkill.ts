@@ -1,0 +1,71 @@
+import { t } from '@/i18n';
+import { createTopicConversation, listTopicConversations, setConversationSkill } from '@/lib/backend/threads';
+import { showAlert } from '@/lib/controls/dialogs';
+import { createStore, type Store } from '@/lib/controls/store';
+import { type OpenThread, type ThreadVisit, threadIdFor } from '../thread/openThread';
+import { DEFAULT_SKILL, readSkill, type Skill } from './skills';
+
+/** The skill of the thread that is shown. What the student did last wins over whatever arrives later. */
+export interface ThreadSkill {
+  skill: Pick<Store<Skill>, 'get' | 'subscribe'>;
+  /** Reads it again: for another thread or topic. */
+  load(topicId: number | null): Promise<void>;
+  /** Shows the skill at once and saves it, in a new thread if need be. Takes it back with an alert when that fails. */
+  choose(skill: Skill, topicId: number | null): Promise<void>;
+}
+
+export function createThreadSkill(thread: OpenThread): ThreadSkill {
+  const shown = createStore<Skill>(DEFAULT_SKILL);
+  let newest = 0;
+  /** Where a choice is being saved: what the backend lists meanwhile is older. */
+  let saving: { visit: ThreadVisit } | null = null;
+
+  /** Whatever was begun earlier has no say any more. */
+  function begin(): () => boolean {
+    newest += 1;
+    const number = newest;
+    return () => number === newest;
+  }
+
+  return {
+    skill: { get: shown.get, subscribe: shown.subscribe },
+
+    async load(topicId) {
+      if (saving?.visit.isShown()) return;
+      const isNewest = begin();
+      const id = thread.id.get();
+      if (id === null) shown.set(DEFAULT_SKILL);
+      if (id === null || topicId === null) return;
+      try {
+        const threads = await listTopicConversations(topicId);
+        const found = threads.find((listed) => listed.id === id);
+        if (found && isNewest()) shown.set(readSkill(found.skill));
+      } catch {
+        // The skill that is shown may still be right.
+      }
+    },
+
+    async choose(skill, topicId) {
+      const before = shown.get();
+      if (skill === before) return;
+      const visit = thread.visit();
+      const isNewest = begin();
+      const own = { visit };
+      saving = own;
+      shown.set(skill);
+      try {
+        const id = await threadIdFor(visit, async () => {
+          if (topicId === null) throw new Error('A chat without a topic has no thread to keep a skill in.');
+          return (await createTopicConversation(topicId)).id;
+        });
+        const saved = await setConversationSkill(id, skill);
+        if (isNewest()) shown.set(readSkill(saved.skill));
+      } catch {
+        if (isNewest()) shown.set(before);
+        showAlert(t('skills.save_failed_title'), t('skills.save_failed'));
+      } finally {
+        if (saving === own) saving = null;
+      }
+    },
+  };
+}

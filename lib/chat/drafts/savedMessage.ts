@@ -1,0 +1,61 @@
+import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
+import type { MessageImage } from '@/lib/documents/photos/messageAttachments';
+
+/** A message that was refused for want of budget, kept for the student. */
+export interface SavedMessage {
+  q: string;
+  images: readonly MessageImage[];
+  quote?: string;
+}
+
+/** What stands in the composer and is not sent yet. */
+export interface ComposerContent {
+  text: string;
+  quote: string | null;
+  attachments: readonly ComposerAttachment[];
+}
+
+/** How operations that outlive a press reach the composer. */
+export interface ComposerAccess {
+  composer: () => ComposerContent;
+  fillComposer: (content: ComposerContent) => void;
+}
+
+/** Puts a text that comes back behind what the student has typed since. */
+export function joinTexts(typed: string, returned: string): string {
+  if (returned.trim() === '') return typed;
+  return typed.trim() === '' ? returned : `${typed.trimEnd()} ${returned}`;
+}
+
+/** Keeps a second refused message together with the first. */
+export function keepRefused(saved: SavedMessage | null, refused: SavedMessage): SavedMessage {
+  if (!saved) return refused;
+  const quote = saved.quote ?? refused.quote;
+  return {
+    q: joinTexts(saved.q, refused.q),
+    images: [...saved.images, ...refused.images],
+    ...(quote && { quote }),
+  };
+}
+
+function readyAgain({ key, uri, width, height, attachmentId, thumbUri, document }: MessageImage) {
+  if (!uri || attachmentId === undefined) return [];
+  const item: ComposerAttachment = { key, uri, width, height, state: 'ready', attachmentId };
+  if (thumbUri) item.thumbUri = thumbUri;
+  if (document) {
+    const { name, kind, resourceId = null } = document;
+    item.document = { name, resourceId, ...(kind && { kind }) };
+  }
+  return [item];
+}
+
+/** The attachments of a message that did not go, as the composer holds them. They are still uploaded. */
+export const attachmentsAgain = (images: readonly MessageImage[]): ComposerAttachment[] =>
+  images.flatMap(readyAgain);
+
+/** The composer once the message is back in it. Attachments and a quote of the student's own stay as they are. */
+export const putBack = (saved: SavedMessage, composer: ComposerContent): ComposerContent => ({
+  text: joinTexts(composer.text, saved.q),
+  quote: composer.quote || saved.quote || null,
+  attachments: composer.attachments.length > 0 ? composer.attachments : attachmentsAgain(saved.images),
+});

@@ -1,0 +1,129 @@
+import { createTopicConversation } from '@/lib/backend/threads';
+import { createTopic, getTopic, type Topic } from '@/lib/backend/topics';
+import { createStore, type Store } from '@/lib/controls/store';
+import type { ChatState } from '../thread/chatState';
+import { type ThreadVisit, threadIdFor } from '../thread/openThread';
+import {
+  actionNeedsThread,
+  type ChatEntry,
+  type FirstAction,
+  makeFirstAction,
+  TOPIC_TITLE_RECHECK_MS,
+  wantsTopicTitleRecheck,
+} from './topicEntry';
+
+type Readable<Value> = Pick<Store<Value>, 'get' | 'subscribe'>;
+
+/** The topic that the chat belongs to, or the subject while it has no topic yet. */
+export interface ChatHome {
+  topicId: Readable<number | null>;
+  subjectId: string | undefined;
+  /** The topic's title as the backend has it; empty while it isn't known. */
+  title: Readable<string>;
+  /** Takes over the name that the student has given the topic. */
+  rename(topicId: number, title: string): void;
+  /** Whether the chat belongs to anything at all. */
+  exists(): boolean;
+  /** The topic for a message, made if need be. The message makes its thread itself. */
+  placeForMessage(
+    conversationId: number | null,
+  ): Promise<{ topicId: number | null; conversationId: number | null; subjectId?: string }>;
+  /**
+   * Makes what an action needs: the topic, and for attachments the thread. Resolves with null in a chat that belongs to
+   * nothing. Fails when something couldn't be made. What takes its time names the visit that it began in: the student may
+   * have gone on meanwhile.
+   */
+  prepare(
+    action: FirstAction,
+    visit?: ThreadVisit,
+  ): Promise<{ topicId: number; conversationId: number | null } | null>;
+  /** Learns the title, and the name that the backend gives a new topic. Returns the function that stops it. */
+  followTitle(): () => void;
+}
+
+export function createChatHome(
+  chat: ChatState,
+  entry: Pick<ChatEntry, 'topicId' | 'subjectId' | 'topicTitle'>,
+  onTopicCreated: (topic: Topic) => void,
+): ChatHome {
+  const { subjectId } = entry;
+  const topicId = createStore(entry.topicId);
+  const title = createStore(entry.topicTitle);
+
+  const firstAction = makeFirstAction<Topic>({
+    createTopic,
+    onTopic(topic) {
+      onTopicCreated(topic);
+      title.set(topic.title);
+      topicId.set(topic.id);
+    },
+  });
+
+  const placeFor = (conversationId: number | null) =>
+    firstAction({ topicId: topicId.get(), conversationId, ...(subjectId && { subjectId }) });
+
+  async function prepareIn(visit: ThreadVisit, action: FirstAction) {
+    await visit.entered();
+    const place = await placeFor(visit.id());
+    if (!place) return null;
+    // A topic may come with its first thread.
+    if (place.conversationId !== null && visit.id() === null) visit.name(place.conversationId);
+    if (!actionNeedsThread(action)) return { topicId: place.topicId, conversationId: visit.id() };
+    const conversationId = await threadIdFor(
+      visit,
+      async () => (await createTopicConversation(place.topicId)).id,
+    );
+    return { topicId: place.topicId, conversationId };
+  }
+
+  const isUnnamed = () => wantsTopicTitleRecheck(title.get(), topicId.get());
+
+  async function readTitle(isWanted: (read: string) => boolean): Promise<void> {
+    const id = topicId.get();
+    if (id === null) return;
+    try {
+      const topic = await getTopic(id);
+      if (topicId.get() === id && isWanted(topic.title)) title.set(topic.title);
+    } catch {
+      // The header goes on with what it has.
+    }
+  }
+
+  function followTitle(): () => void {
+    if (title.get() === '') void readTitle(() => title.get() === '');
+    let timers: ReturnType<typeof setTimeout>[] = [];
+    let planned = '';
+    function plan(): void {
+      const isDue = !chat.busy.get() && chat.rows.get().length > 0 && isUnnamed();
+      const now = `${isDue} ${topicId.get()}`;
+      if (now === planned) return;
+      planned = now;
+      for (const timer of timers) clearTimeout(timer);
+      timers = isDue
+        ? TOPIC_TITLE_RECHECK_MS.map((delay) => setTimeout(() => void readTitle(isUnnamed), delay))
+        : [];
+    }
+    plan();
+    const stops = [chat.busy, chat.rows, title, topicId].map((store) => store.subscribe(plan));
+    return () => {
+      for (const stop of stops) stop();
+      for (const timer of timers) clearTimeout(timer);
+    };
+  }
+
+  return {
+    topicId: { get: topicId.get, subscribe: topicId.subscribe },
+    subjectId,
+    title: { get: title.get, subscribe: title.subscribe },
+    rename(renamedId, name) {
+      if (renamedId === topicId.get()) title.set(name);
+    },
+    exists: () => topicId.get() !== null || Boolean(subjectId),
+    async placeForMessage(conversationId) {
+      const place = await placeFor(conversationId);
+      return { ...(place ?? { topicId: topicId.get(), conversationId }), ...(subjectId && { subjectId }) };
+    },
+    prepare: (action, visit = chat.thread.visit()) => prepareIn(visit, action),
+    followTitle,
+  };
+}

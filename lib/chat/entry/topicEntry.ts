@@ -1,0 +1,177 @@
+import { t } from '@/i18n';
+import type { Topic } from '@/lib/backend/topics';
+
+/** What a topic is called until it has a name of its own. The backend knows it in English only. */
+export const NEW_TOPIC_TITLE = 'New topic';
+/** When to look again whether the backend has named a new topic. */
+export const TOPIC_TITLE_RECHECK_MS = [1500, 4000, 9000] as const;
+
+export const FRESH_PARAM = '1';
+export const FOCUS_COMPOSER_PARAM = '1';
+export const RESUME_LAST_PARAM = '1';
+
+/** The chat route's parameters for a topic. */
+export type TopicChatParams = {
+  topicId: string;
+  /** "null" for a topic without a chat. */
+  conversationId: string;
+  topicTitle: string;
+  /** The topic has no messages yet. */
+  fresh?: typeof FRESH_PARAM;
+};
+
+export type TopicEntryParams = TopicChatParams & { resumeLast: typeof RESUME_LAST_PARAM };
+
+/** What a chat is opened on. */
+export interface ChatEntry {
+  topicId: number | null;
+  /** The chat to open; null leaves the choice to the chat screen. */
+  resumeId: number | null;
+  /** Empty when the route doesn't name it. */
+  topicTitle: string;
+  /** For the chat of a subject that has no topic yet. */
+  subjectId?: string;
+  /** The topic has no messages yet. */
+  fresh?: true;
+  /** Opens the chat that the student last had open in the topic. */
+  resumeLast: boolean;
+  focusComposer: boolean;
+  /** The message to scroll to. */
+  focusMessage?: number;
+}
+
+type RouteValue = string | string[] | undefined;
+
+function idFrom(value: RouteValue): number | null {
+  const id = typeof value === 'string' ? Number(value) : 0;
+  return Number.isFinite(id) && id > 0 ? id : null;
+}
+
+const textFrom = (value: RouteValue): string => (typeof value === 'string' ? value : '');
+
+export function parseChatParams(params: Readonly<Record<string, RouteValue>>): ChatEntry {
+  const subjectId = textFrom(params.subjectId);
+  const focusMessage = idFrom(params.focusMessage);
+  return {
+    resumeId: idFrom(params.conversationId),
+    topicId: idFrom(params.topicId),
+    topicTitle: textFrom(params.topicTitle),
+    ...(subjectId ? { subjectId } : {}),
+    focusComposer: params.focusComposer === FOCUS_COMPOSER_PARAM,
+    resumeLast: params.resumeLast === RESUME_LAST_PARAM,
+    ...(params.fresh === FRESH_PARAM ? { fresh: true } : {}),
+    ...(focusMessage === null ? {} : { focusMessage }),
+  };
+}
+
+type EntryTopic = Pick<Topic, 'id' | 'title' | 'conversation_id' | 'message_count'>;
+
+export const topicChatParams = (topic: EntryTopic): TopicChatParams => ({
+  topicId: String(topic.id),
+  conversationId: String(topic.conversation_id),
+  topicTitle: topic.title,
+  ...(topic.message_count === 0 ? { fresh: FRESH_PARAM } : {}),
+});
+
+/** For opening a topic that exists: its chat goes on where the student left it. */
+export const topicEntryParams = (topic: EntryTopic): TopicEntryParams => ({
+  ...topicChatParams(topic),
+  resumeLast: RESUME_LAST_PARAM,
+});
+
+export const displayTopicTitle = (title: string): string =>
+  title === NEW_TOPIC_TITLE ? t('topic.new_topic') : title;
+
+export const wantsTopicTitleRecheck = (title: string, topicId: number | null): boolean =>
+  topicId !== null && title === NEW_TOPIC_TITLE;
+
+type MakeTopic<Made> = (subjectId: string, title: string) => Promise<Made>;
+
+export type TopicStart =
+  /** There is no subject to start a topic in. */
+  | { kind: 'not-ready' }
+  | { kind: 'busy' }
+  | { kind: 'opened'; params: TopicChatParams }
+  | { kind: 'failed'; error: unknown };
+
+/** Starts a topic for a button that opens it. A second tap while one is being made does nothing. */
+export function makeTopicSessionStarter(
+  createTopic: MakeTopic<EntryTopic>,
+): (subjectId: string | null | undefined) => Promise<TopicStart> {
+  let busy = false;
+  return async (subjectId) => {
+    if (!subjectId) return { kind: 'not-ready' };
+    if (busy) return { kind: 'busy' };
+    busy = true;
+    try {
+      const topic = await createTopic(subjectId, NEW_TOPIC_TITLE);
+      return { kind: 'opened', params: topicChatParams({ ...topic, message_count: 0 }) };
+    } catch (error) {
+      return { kind: 'failed', error };
+    } finally {
+      busy = false;
+    }
+  };
+}
+
+/** What a student can do first in the chat of a subject, which has no topic until then. */
+export const FIRST_ACTIONS = [
+  'send',
+  'files',
+  'photos',
+  'camera',
+  'speak',
+  'skills',
+  'notebook',
+  'record',
+  'summary',
+] as const;
+export type FirstAction = (typeof FIRST_ACTIONS)[number];
+
+/** Where the chat stands. */
+export interface ChatPlace {
+  topicId: number | null;
+  conversationId: number | null;
+  subjectId?: string;
+}
+
+export const actionCreatesTopic = ({ topicId, conversationId, subjectId }: ChatPlace): boolean =>
+  Boolean(subjectId) && topicId === null && conversationId === null;
+
+/** Attachments belong to a chat; everything else is at home in the topic. */
+export const actionNeedsThread = (action: FirstAction): boolean =>
+  action === 'files' || action === 'photos' || action === 'camera';
+
+export interface FirstActionPorts<Made> {
+  createTopic: MakeTopic<Made>;
+  onTopic: (topic: Made) => void;
+}
+
+/**
+ * Makes the topic at the moment when the student first does something, so that a subject that was only looked at leaves
+ * no empty topic behind. What comes while it is being made waits for it; after a failure the next one tries again.
+ * Resolves with null where there is nothing to do and nothing to make.
+ */
+export function makeFirstAction<Made extends Pick<Topic, 'id' | 'conversation_id'>>({
+  createTopic,
+  onTopic,
+}: FirstActionPorts<Made>): (
+  place: ChatPlace,
+) => Promise<{ topicId: number; conversationId: number | null } | null> {
+  let pending: Promise<Made> | null = null;
+  async function make(subjectId: string): Promise<Made> {
+    const topic = await createTopic(subjectId, NEW_TOPIC_TITLE);
+    onTopic(topic);
+    return topic;
+  }
+  return async (place) => {
+    const { topicId, conversationId, subjectId } = place;
+    if (topicId !== null) return { topicId, conversationId };
+    if (!subjectId || !actionCreatesTopic(place)) return null;
+    pending ??= make(subjectId).finally(() => {
+      pending = null;
+    });
+    const topic = await pending;
+    return { topicId: topic.id, conversationId: topic.conversation_id };
+  };
+}

@@ -1,0 +1,80 @@
+import { createStore, type Store } from '@/lib/controls/store';
+import { FOCUS_FLASH_MS, FOCUS_SETTLE_MS, focusScrollY } from '../search/chatSearch';
+import { OPENING_SCREENS, rowsNear } from './drawnRows';
+import { REVEAL_CAP_MS } from './openPin';
+import type { ScrolledList } from './scrolledList';
+
+/** Leads to the message that a search has found. */
+export interface FoundMessage {
+  /** The message's row, while it is highlighted. */
+  flashed: Pick<Store<string | null>, 'get' | 'subscribe'>;
+  /** The thread is there. False when there is nothing to lead to: only the first thread of a visit has it. */
+  begin(): boolean;
+  /** A row was laid out: the message is looked for once the others keep their places, too. */
+  wait(): void;
+  /** Something else moves the list from now on. */
+  stop(): void;
+  end(): void;
+}
+
+export function createFoundMessage(
+  list: ScrolledList,
+  /** The backend's id. */
+  messageId: number | undefined,
+  setHidden: (hidden: boolean) => void,
+): FoundMessage {
+  const flashed = createStore<string | null>(null);
+  let state: 'waiting' | 'looking' | 'done' = messageId === undefined ? 'done' : 'waiting';
+  let looking: ReturnType<typeof setTimeout> | undefined;
+  /** Until then, the rows may go on changing places. */
+  let settlesBy = 0;
+  let flashing: ReturnType<typeof setTimeout> | undefined;
+
+  const place = () => list.rows.findIndex(({ serverId }) => serverId === messageId);
+
+  function stop(): void {
+    if (state !== 'looking') return;
+    state = 'done';
+    clearTimeout(looking);
+    setHidden(false);
+  }
+
+  function look(): void {
+    const at = place();
+    const row = list.rows[at];
+    // Its layout brings another try.
+    if (!row || !list.heights.isMeasured(row)) return;
+    list.scrollTo(focusScrollY(list.topOf(at), list.topInset));
+    flashed.set(row.id);
+    flashing = setTimeout(() => flashed.set(null), FOCUS_FLASH_MS);
+    stop();
+  }
+
+  function wait(): void {
+    if (state !== 'looking') return;
+    clearTimeout(looking);
+    looking = setTimeout(look, Math.min(FOCUS_SETTLE_MS, Math.max(0, settlesBy - Date.now())));
+  }
+
+  return {
+    flashed,
+    begin() {
+      const at = place();
+      if (state !== 'waiting' || at < 0) return false;
+      state = 'looking';
+      // The top of the thread, where the list still stands, would only flash by.
+      setHidden(true);
+      settlesBy = Date.now() + REVEAL_CAP_MS;
+      const { rows, heights, viewportH } = list;
+      list.draw(rowsNear(rows, heights, viewportH, heights.sum(rows, 0, at), OPENING_SCREENS), true);
+      wait();
+      return true;
+    },
+    wait,
+    stop,
+    end() {
+      clearTimeout(looking);
+      clearTimeout(flashing);
+    },
+  };
+}

@@ -1,0 +1,150 @@
+import type { Store } from '@/lib/controls/store';
+import type { ChatRow } from '../thread/thread';
+import {
+  DRAWN_SCREENS,
+  KEPT_SCREENS,
+  ROW_GAP,
+  RowHeights,
+  type RowRange,
+  type RowSpan,
+  rangeAround,
+  rangeOf,
+  rowsNear,
+  spanOf,
+} from './drawnRows';
+import type { RowFrame } from './scrollAnchor';
+
+/** What the list on the screen does when it is told to. */
+export interface ScrollPorts {
+  scrollTo(y: number, animated: boolean): void;
+  /** Without animation. */
+  scrollToEnd(): void;
+  /** Draws other rows than before; without hurry where nobody sees them yet. */
+  drawRows(span: RowSpan, hurry: boolean): void;
+  /** Runs a step before the next frame. Returns the function that calls it off. */
+  nextFrame(step: () => void): () => void;
+}
+
+/** A chat's list as it was last seen. All measures are in points; none of them is worth a redraw. */
+export class ScrolledList {
+  readonly heights = new RowHeights();
+  /** What the header takes from the list's top. */
+  topInset = 0;
+  viewportH = 0;
+  /** Without the keyboard. */
+  tallestViewport = 0;
+  offset = 0;
+  /** Where the list is gliding to. */
+  private goal: number | null = null;
+  /** The runway included. */
+  contentH = 0;
+  /** The rows that are to be drawn, and those that are. */
+  private wanted: RowSpan = null;
+  private present: RowSpan = null;
+  /** The offset at which it was last asked which rows come into view. */
+  private askedAt = 0;
+
+  constructor(
+    private readonly shown: Pick<Store<readonly ChatRow[]>, 'get'>,
+    readonly ports: ScrollPorts,
+  ) {}
+
+  get rows(): readonly ChatRow[] {
+    return this.shown.get();
+  }
+
+  get drawn(): RowRange {
+    return this.rangeOf(this.wanted);
+  }
+
+  private rangeOf(span: RowSpan): RowRange {
+    return rangeOf(this.rows, span, this.heights, this.viewportH);
+  }
+
+  private near(screens: number): RowRange {
+    return rowsNear(this.rows, this.heights, this.viewportH, this.offset - this.topInset, screens);
+  }
+
+  /** Where a row begins in the content, by its place in the thread. */
+  topOf(at: number): number {
+    return this.topInset + this.heights.sum(this.rows, 0, at);
+  }
+
+  /** Where the drawn rows stand in the content, as far as they have been laid out. */
+  frames(): Map<string, RowFrame> {
+    const { from, to } = this.drawn;
+    const frames = new Map<string, RowFrame>();
+    let y = this.topOf(from);
+    for (const row of this.rows.slice(from, to)) {
+      const height = this.heights.of(row);
+      if (this.heights.isMeasured(row)) frames.set(row.id, { y, height });
+      y += height + ROW_GAP;
+    }
+    return frames;
+  }
+
+  draw(range: RowRange, hurry: boolean): void {
+    this.wanted = spanOf(this.rows, range);
+    this.ports.drawRows(this.wanted, hurry);
+  }
+
+  drawEnd(): void {
+    this.draw(this.rangeOf(null), true);
+  }
+
+  /** Draws the rows that may soon come into view. */
+  drawAround(hurry = false): void {
+    if (this.viewportH === 0) return;
+    this.askedAt = this.offset;
+    const { drawn } = this;
+    const around = rangeAround(drawn, this.near(DRAWN_SCREENS), this.near(KEPT_SCREENS));
+    if (around.from !== drawn.from || around.to !== drawn.to) this.draw(around, hurry);
+  }
+
+  /** The student has scrolled, or the rows that were wanted are there. */
+  drawOn(): void {
+    // Rows are drawn early enough for a part of a screen not to matter, and a scrolling list tells of every frame.
+    if (Math.abs(this.offset - this.askedAt) < this.viewportH / 4) return;
+    if (this.present === this.wanted) {
+      this.drawAround();
+      return;
+    }
+    // What is being drawn without hurry would begin anew and never be done. So more is asked for only in need.
+    const present = this.rangeOf(this.present);
+    const visible = this.near(0.25);
+    if (visible.from < present.from || visible.to > present.to) this.drawAround(true);
+  }
+
+  wasDrawn(span: RowSpan): void {
+    this.present = span;
+  }
+
+  /** The offset at which the list comes to rest, if nobody touches it. */
+  get restingOffset(): number {
+    return this.goal ?? this.offset;
+  }
+
+  scrolled(offset: number): void {
+    this.offset = offset;
+    if (Math.abs(this.restingOffset - offset) < 1) this.goal = null;
+  }
+
+  /** The student, or something else, moves the list from now on. */
+  endGlide(): void {
+    this.goal = null;
+  }
+
+  scrollTo(y: number): void {
+    this.goal = null;
+    this.ports.scrollTo(y, false);
+    this.offset = y;
+  }
+
+  /** Scrolls there in sight of the student; from nearby, where the way would be long. */
+  glideTo(y: number): void {
+    const way = y - this.offset;
+    if (Math.abs(way) > 2 * this.viewportH) this.scrollTo(y - Math.sign(way) * this.viewportH);
+    this.goal = y;
+    this.ports.scrollTo(y, true);
+  }
+}

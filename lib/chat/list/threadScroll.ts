@@ -1,0 +1,198 @@
+import type { Store } from '@/lib/controls/store';
+import { crumb } from '@/lib/start/crumbs';
+import type { ChatListMoves, OpenChat } from '../openChat';
+import type { ChatRow } from '../thread/thread';
+import { ROW_GAP, type RowRange, type RowSpan, rangeOf } from './drawnRows';
+import { createFoundMessage, type FoundMessage } from './foundMessage';
+import { createOpenPin } from './openPin';
+import { createReadersPlace } from './readersPlace';
+import { isScrollReset } from './scrollAnchor';
+import { ScrolledList, type ScrollPorts } from './scrolledList';
+import { createSentRise } from './sentRise';
+import {
+  distanceFromLastMessage,
+  JUMP_FOLLOW_MS,
+  JUMP_THRESHOLD,
+  jumpFollows,
+  jumpTarget,
+  SLOW_DRAG,
+} from './sentRunway';
+
+/** As a layout event gives it, in points. */
+type Size = Readonly<{ width: number; height: number }>;
+
+/** How the list of messages moves by itself, and gives way to the student. */
+export interface ThreadScroll extends ChatListMoves {
+  /** Empty room under the last message for an answer to grow into, in points. */
+  runway: Pick<Store<number>, 'get' | 'subscribe'>;
+  flashed: FoundMessage['flashed'];
+  /** Which rows are drawn, and the height of those before and after them. */
+  drawn(rows: readonly ChatRow[], span: RowSpan): RowRange & { above: number; below: number };
+  /** Those rows are on the screen now. */
+  wereDrawn(span: RowSpan): void;
+
+  /** The header's room, the column's width, and whether the keyboard is open. */
+  placed(topInset: number, columnWidth: number, keyboardShown: boolean): void;
+  laidOut(size: Size): void;
+  rowLaidOut(id: string, size: Size): void;
+  contentResized(contentH: number): void;
+  scrolled(offset: number): void;
+  dragBegan(): void;
+  /** `velocity` is the finger's, up or down. */
+  dragEnded(velocity: number): void;
+  /** The list has come to rest after it was flung. */
+  rested(): void;
+  /** Begins to watch the chat. Returns the function that ends everything. */
+  start(): () => void;
+}
+
+type ScrolledChat = Pick<OpenChat, 'busy' | 'listHidden' | 'jumpShown' | 'entry'> & {
+  rows: Pick<Store<readonly ChatRow[]>, 'get'>;
+};
+
+export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): ThreadScroll {
+  const { busy, jumpShown } = chat;
+  const list = new ScrolledList(chat.rows, ports);
+  const place = createReadersPlace(list);
+  let listWidth = 0;
+  let columnWidth: number | null = null;
+  let keyboardShown = false;
+  const rise = createSentRise(list, busy, () => keyboardShown);
+  /** Until then, growth is followed after a jump to the latest message. */
+  let followUntil = 0;
+  /** The message that rises as soon as the opened thread is shown: its answer is on its way. */
+  let risesNext: string | null = null;
+
+  function setHidden(hidden: boolean): void {
+    chat.listHidden.set(hidden);
+    if (hidden) return;
+    list.drawAround();
+    if (risesNext !== null) lift(risesNext);
+  }
+  const found = createFoundMessage(list, chat.entry.focusMessage, setHidden);
+  const pin = createOpenPin({ scrollToEnd: ports.scrollToEnd, setHidden });
+
+  const view = () => ({
+    offset: list.offset,
+    viewportH: list.viewportH,
+    contentH: list.contentH,
+    runway: rise.runway.get(),
+  });
+
+  /** Something else moves the list from now on. */
+  function letGo(): void {
+    followUntil = 0;
+    risesNext = null;
+    list.endGlide();
+    found.stop();
+    pin.release();
+    place.drop();
+    rise.stop();
+  }
+
+  function lift(rowId: string): void {
+    letGo();
+    list.drawEnd();
+    rise.begin(rowId);
+  }
+
+  function lookForEnd(): void {
+    // Some devices tell how long the thread is before they tell how high its list is.
+    if (list.viewportH === 0) return;
+    const isFar = distanceFromLastMessage(view()) > JUMP_THRESHOLD;
+    // On the way there the button would only blink.
+    if (isFar && (chat.listHidden.get() || Date.now() < followUntil)) return;
+    jumpShown.set(isFar);
+  }
+
+  return {
+    runway: rise.runway,
+    flashed: found.flashed,
+    drawn(rows, span) {
+      const { heights, viewportH } = list;
+      const { from, to } = rangeOf(rows, span, heights, viewportH);
+      const above = heights.sum(rows, 0, from) - ROW_GAP;
+      const below = heights.sum(rows, to, rows.length) - ROW_GAP;
+      return { from, to, above, below };
+    },
+    wereDrawn(span) {
+      list.wasDrawn(span);
+      if (!chat.listHidden.get()) list.drawOn();
+    },
+    release() {
+      letGo();
+      rise.clear();
+    },
+    opened(rows) {
+      if (found.begin() || rows.length === 0) return;
+      list.drawEnd();
+      pin.arm();
+      risesNext = rows.at(-1)?.streaming ? (rows.at(-2)?.id ?? null) : null;
+    },
+    lift,
+    jumpToLatest() {
+      jumpShown.set(false);
+      list.drawEnd();
+      list.glideTo(jumpTarget(view()));
+      followUntil = Date.now() + JUMP_FOLLOW_MS;
+    },
+
+    placed(topInset, width, isKeyboardShown) {
+      list.topInset = topInset;
+      keyboardShown = isKeyboardShown;
+      if (width === columnWidth) return;
+      const isFirst = columnWidth === null;
+      columnWidth = width;
+      list.heights.width = width;
+      if (!isFirst && !pin.armed) place.hold();
+    },
+    laidOut({ width, height }) {
+      if (width !== listWidth) crumb('chat', 'list-width', `${listWidth}→${width}`);
+      listWidth = width;
+      list.viewportH = height;
+      list.tallestViewport = Math.max(list.tallestViewport, height);
+      lookForEnd();
+      place.keep();
+    },
+    rowLaidOut(id, { width, height }) {
+      if (width > listWidth) crumb('chat', 'wide-row', `${id} ${width}/${listWidth}`);
+      list.heights.measure(id, height);
+      place.keep();
+      found.wait();
+      rise.goOn(false);
+    },
+    contentResized(height) {
+      list.contentH = height;
+      lookForEnd();
+      if (pin.contentChanged()) return;
+      if (rise.isRising()) rise.goOn(true);
+      else if (jumpFollows({ now: Date.now(), until: followUntil, streaming: busy.get() })) {
+        ports.scrollTo(jumpTarget(view()), true);
+      } else place.keep();
+    },
+    scrolled(offset) {
+      const isReset = isScrollReset(list.offset, offset);
+      list.scrolled(offset);
+      if (isReset) {
+        crumb('chat', 'scroll-reset');
+        place.keep();
+      }
+      lookForEnd();
+      if (!chat.listHidden.get()) list.drawOn();
+    },
+    dragBegan: letGo,
+    dragEnded(velocity) {
+      if (Math.abs(velocity) < SLOW_DRAG) rise.settle();
+    },
+    rested: rise.settle,
+    start() {
+      const stop = rise.start();
+      return () => {
+        stop();
+        place.drop();
+        found.end();
+        pin.dispose();
+      };
+    },
+  };
+}

@@ -1,0 +1,74 @@
+import { type CatalogueKey, t } from '@/i18n';
+import type { PracticeItem } from '@/lib/backend/practice';
+import { showAlert } from '@/lib/controls/dialogs';
+import type { Store } from '@/lib/controls/store';
+import { quotaMessage, quotaRefusalOf, quotaTitle } from '@/lib/usage/quotaRefusal';
+import { type ChatRow, describeError } from '../thread/thread';
+
+/** How long the backend works on a row, and how it is looked after meanwhile. */
+interface RowWork {
+  /** Names the item behind a row that is being worked on; null for every other row. */
+  itemOf: (row: ChatRow) => number | null;
+  pollMs: number;
+  /** `counts` tells whether anybody still wants to know. */
+  read: (itemId: number, counts: () => boolean) => Promise<void>;
+}
+
+/** Reads the rows that are being worked on again and again, until the function that it returns is called. */
+export function followRowWork(
+  rows: Pick<Store<readonly ChatRow[]>, 'get' | 'subscribe'>,
+  { itemOf, pollMs, read }: RowWork,
+): () => void {
+  let followed = '';
+  let stopReading = () => {};
+  const look = () => {
+    const items = rows.get().flatMap((row) => itemOf(row) ?? []);
+    const names = items.join();
+    if (names === followed) return;
+    followed = names;
+    stopReading();
+    stopReading = () => {};
+    if (items.length === 0) return;
+    let counts = true;
+    const timer = setInterval(() => {
+      for (const item of items) void read(item, () => counts);
+    }, pollMs);
+    stopReading = () => {
+      counts = false;
+      clearInterval(timer);
+    };
+  };
+  look();
+  const stopLooking = rows.subscribe(look);
+  return () => {
+    stopLooking();
+    stopReading();
+  };
+}
+
+interface RowRetry {
+  /** Of what is told when it can't be made again. */
+  title: CatalogueKey;
+  request: (messageId: number) => Promise<Pick<PracticeItem, 'status'>>;
+  onStarted: (messageId: number, status: PracticeItem['status']) => void;
+  onUsageChanged: () => void;
+}
+
+/** Has a row that failed made again, by the id of its message. Another tap meanwhile asks for nothing more. */
+export function rowRetry({ title, request, onStarted, onUsageChanged }: RowRetry) {
+  const asked = new Set<number>();
+  return async (messageId: number): Promise<void> => {
+    if (asked.has(messageId)) return;
+    asked.add(messageId);
+    try {
+      onStarted(messageId, (await request(messageId)).status);
+    } catch (error) {
+      const refusal = quotaRefusalOf(error);
+      if (refusal) showAlert(quotaTitle(refusal), quotaMessage(refusal));
+      else showAlert(t(title), describeError(error));
+    } finally {
+      asked.delete(messageId);
+    }
+    onUsageChanged();
+  };
+}

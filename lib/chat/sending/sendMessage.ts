@@ -1,0 +1,213 @@
+import { noteAccount } from '@/lib/account/activeAccount';
+import { ChunkBatch } from '@/lib/answer/prose/streamPace';
+import type { sendChatStream } from '@/lib/backend/chatStream';
+import { SignedOutError } from '@/lib/backend/errors';
+import {
+  READ_RETRY_DELAY_MS,
+  readingRefusalOfError,
+  readRefusalStep,
+  sendReadsFirst,
+} from '@/lib/backend/fileReading';
+import type { DeviceOption } from '@/lib/connectors/deviceTools';
+import { createStore } from '@/lib/controls/store';
+import type { MessageImage } from '@/lib/documents/photos/messageAttachments';
+import { attachmentsOnSend, canSend } from '@/lib/documents/photos/uploadGates';
+import { quoteForSend } from '../composer/quotes';
+import type { ComposerAccess, ComposerContent, SavedMessage } from '../drafts/savedMessage';
+import { isShareCopy } from '../drafts/sharedCopy';
+import type { AnswerMode } from '../thread/answerModes';
+import { endLimit } from '../thread/chatLimit';
+import { type ChatState, changeRow } from '../thread/chatState';
+import { noteRunningSend, type RunningSend } from '../thread/runningSends';
+import type { ChatRow } from '../thread/thread';
+import { giveBack, showSendFailure } from './sendFailures';
+
+/** A message that doesn't come from the composer: another try, or a question that was handed over. */
+export interface SendOptions {
+  q: string;
+  mode: AnswerMode;
+  /** Without them the composer's attachments go along, and stay there as well. */
+  images?: readonly MessageImage[];
+  quote?: string;
+  /** The failed row that this try replaces. It stays if the message can't be sent now. */
+  replaces?: string;
+}
+
+/** What a send needs of the screen. */
+export interface SendPorts extends ComposerAccess {
+  composer: () => ComposerContent & { mode: AnswerMode };
+  /** Keeps the message for the next run of the app, until the function that this returns is called. */
+  keepUnsent: (message: SavedMessage) => () => void;
+  /** Where the message goes. Makes the topic of a subject's first chat. */
+  place: (conversationId: number | null) => Promise<{
+    topicId: number | null;
+    conversationId: number | null;
+    subjectId?: string;
+  }>;
+  /** What the tutor may ask this phone about. `onLooking` takes the line that says what it looks up. */
+  deviceOption: (onLooking: (line: string) => void) => Promise<DeviceOption | null>;
+  stream: typeof sendChatStream;
+  /** The message is in the thread: the list lifts it, and the keyboard goes. */
+  onAppended: (rowId: string) => void;
+  /** Deletes the phone's copy of a file that another app had shared. */
+  deleteSharedCopy: (uri: string) => void;
+  /** The message has taken more of the budget than an ordinary one. */
+  onUsageChanged: () => void;
+}
+
+interface Message extends SavedMessage {
+  mode: AnswerMode;
+  attachmentIds: readonly number[];
+}
+
+const wait = (milliseconds: number): Promise<void> =>
+  new Promise((resolve) => {
+    setTimeout(resolve, milliseconds);
+  });
+
+function messageFrom(
+  composer: ComposerContent & { mode: AnswerMode },
+  options: SendOptions | undefined,
+  text: string | undefined,
+): Message {
+  const attached = attachmentsOnSend(composer.attachments);
+  if (!options) {
+    const quote = quoteForSend(composer.quote);
+    return {
+      q: text ?? composer.text.trim(),
+      mode: composer.mode,
+      images: attached.message,
+      attachmentIds: attached.ids,
+      ...(quote && { quote }),
+    };
+  }
+  const { q, mode, quote, images = attached.message } = options;
+  const attachmentIds = images.flatMap(({ attachmentId }) => attachmentId ?? []);
+  return { q, mode, images, attachmentIds, ...(quote && { quote }) };
+}
+
+/**
+ * Sends a message and lets its answer grow in the thread: what the composer holds, or `text` in place of what is typed
+ * there, or another message altogether. Never rejects: a failure becomes a row, the limit card or a draft.
+ */
+export async function sendMessage(
+  chat: ChatState,
+  ports: SendPorts,
+  options?: SendOptions,
+  text?: string,
+): Promise<void> {
+  const composer = ports.composer();
+  const message = messageFrom(composer, options, text);
+  const isPossible = options
+    ? !chat.busy.get() && (message.q !== '' || message.attachmentIds.length > 0)
+    : canSend(message.q, composer.attachments, chat.busy.get());
+  if (chat.readOnly.get() || !isPossible) return;
+
+  const visit = chat.thread.visit();
+  const sameAccount = noteAccount();
+  const question: ChatRow = { id: chat.nextId(), role: 'user', text: message.q, images: message.images };
+  if (message.quote) question.quote = message.quote;
+  const reply: ChatRow = { id: chat.nextId(), role: 'assistant', text: '', streaming: true };
+  if (!options && sendReadsFirst(composer.attachments)) reply.reading = true;
+  chat.busy.set(true);
+  chat.rows.set((rows) => [...rows.filter(({ id }) => id !== options?.replaces), question, reply]);
+  if (!options) {
+    // At once: a letter that is typed right after the press belongs to the next message.
+    ports.fillComposer({ text: '', quote: null, attachments: [] });
+    for (const { uri } of composer.attachments) if (isShareCopy(uri)) ports.deleteSharedCopy(uri);
+  }
+  const hasArrived = ports.keepUnsent(message);
+  ports.onAppended(question.id);
+
+  const send: RunningSend = {
+    visit,
+    question,
+    reply: createStore(reply),
+    end: createStore<'answered' | 'undone' | null>(null),
+    sameAccount,
+  };
+  noteRunningSend(send);
+  const changeReply = (change: (row: ChatRow) => ChatRow) => {
+    send.reply.set(change);
+    changeRow(chat, reply.id, () => send.reply.get());
+  };
+
+  let answered = false;
+  const batch = new ChunkBatch((piece) => {
+    answered = true;
+    hasArrived();
+    changeReply((row) => ({ ...row, text: row.text + piece }));
+  });
+  try {
+    await post(ports, send, message, (piece) => batch.push(piece), changeReply);
+    batch.flush();
+    if (!answered) throw new Error('The reply was empty.');
+    changeReply(({ streaming, reading, looking, ...row }) => ({ ...row, mode: message.mode }));
+    if (visit.isShown()) endLimit(chat, ports);
+  } catch (error) {
+    batch.flush();
+    const { q, images, quote, mode } = message;
+    const unsent = { q, images, ...(quote && { quote }) };
+    // The message of a student who has signed out is nobody else's to see.
+    if (!sameAccount()) return;
+    if (visit.isShown()) {
+      showSendFailure(chat, { question: question.id, reply: reply.id }, unsent, mode, error);
+    } else await giveBack(chat, ports, visit, unsent);
+  } finally {
+    hasArrived(); // or it stands where the student finds it
+    chat.busy.set(false);
+    send.end.set(send.reply.get().streaming ? 'undone' : 'answered');
+    if (message.attachmentIds.length > 0 || message.mode === 'expert') ports.onUsageChanged();
+  }
+}
+
+/** Posts the message until the backend has read the files that it is about. */
+async function post(
+  ports: SendPorts,
+  { visit, sameAccount }: RunningSend,
+  message: Message,
+  onChunk: (text: string) => void,
+  changeReply: (change: (row: ChatRow) => ChatRow) => void,
+): Promise<void> {
+  await visit.entered();
+  // The backend makes the thread of a first message. Until it has, nothing else may make one.
+  const endTurn = visit.id() === null ? await visit.turnToMake() : () => {};
+  const name = (conversationId: number) => {
+    visit.name(conversationId);
+    endTurn();
+  };
+  try {
+    // The question is drawn before anything else is done for it: the press that sent it may not hold the app.
+    await wait(0);
+    const place = await ports.place(visit.id());
+    if (place.conversationId !== null) name(place.conversationId);
+    const device = await ports.deviceOption((looking) => changeReply((row) => ({ ...row, looking })));
+    const started = Date.now();
+    for (;;) {
+      if (!sameAccount()) throw new SignedOutError();
+      try {
+        await ports.stream(
+          message.q,
+          visit.id(),
+          onChunk,
+          name,
+          place.topicId,
+          place.subjectId,
+          null,
+          message.mode,
+          message.attachmentIds,
+          message.quote,
+          device,
+        );
+        return;
+      } catch (error) {
+        const refusal = readingRefusalOfError(error);
+        if (!refusal || readRefusalStep(refusal, Date.now() - started) === 'stop') throw error;
+      }
+      changeReply((row) => ({ ...row, reading: true }));
+      await wait(READ_RETRY_DELAY_MS);
+    }
+  } finally {
+    endTurn();
+  }
+}

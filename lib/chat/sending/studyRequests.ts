@@ -1,0 +1,281 @@
+import { t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
+import { ApiError } from '@/lib/backend/errors';
+import { listResources } from '@/lib/backend/materials';
+import { type StartedInChat, startConceptMap, startFullSummary } from '@/lib/backend/practice';
+import { showAlert } from '@/lib/controls/dialogs';
+import { createStore, type Store } from '@/lib/controls/store';
+import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
+import { deleteLocalFile } from '@/lib/documents/documentFiles';
+import type { MessageImage } from '@/lib/documents/photos/messageAttachments';
+import { attachmentsOnSend } from '@/lib/documents/photos/uploadGates';
+import { mapPrefs } from '@/lib/settings/mapPrefs';
+import { mapStyleKey } from '@/lib/study/conceptMap';
+import { summaryPress, summaryRequestOf } from '@/lib/study/fullSummary';
+import { quotaRefusalOf } from '@/lib/usage/quotaRefusal';
+import type { ChatComposer } from '../composer/chatComposer';
+import {
+  type AskedKind,
+  ATTACH_FIRST,
+  askWords,
+  createAskMessage,
+  createChipAction,
+  isWritten,
+} from '../composer/studyChips';
+import type { DraftSlot } from '../drafts/draftSlot';
+import { isShareCopy } from '../drafts/sharedCopy';
+import type { ChatHome } from '../entry/chatHome';
+import { initialMode, modeMemory } from '../thread/answerModes';
+import { showLimit } from '../thread/chatLimit';
+import type { ChatState } from '../thread/chatState';
+import type { ThreadVisit } from '../thread/openThread';
+import { type ChatRow, describeError, isConversationGone } from '../thread/thread';
+
+type Readable<Value> = Pick<Store<Value>, 'get' | 'subscribe'>;
+
+/** What the chips that make something for studying need of the screen. */
+export interface StudyPorts {
+  home: Pick<ChatHome, 'topicId' | 'subjectId' | 'exists' | 'prepare'>;
+  composer: Pick<ChatComposer, 'slot' | 'text' | 'attachments' | 'showToast'>;
+  send: (text: string) => Promise<void>;
+  lift: (rowId: string) => void;
+  /** Opens the menu of photos and files under a heading. */
+  openAttachMenu: (heading: string) => void;
+  onUsageChanged: () => void;
+}
+
+/** Full summaries, maps, flashcards and quizzes, made from the chat. */
+export interface StudyRequests {
+  /** The answer that the tutor is making on a chip's request. */
+  asking: Readable<AskedKind | null>;
+  /** The message of the summary that a map is being asked for. */
+  mapping: Readable<number | null>;
+  onFullSummary(): Promise<void>;
+  /** Of a summary, named by its message; otherwise of what is attached, or of the topic and the chat. */
+  onConceptMap(summaryMessageId?: number): Promise<void>;
+  ask(kind: AskedKind): Promise<void>;
+  /** What the topic has is looked up while it matters, until the function that this returns is called. */
+  follow(): () => void;
+}
+
+export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRequests {
+  const { rows, busy, readOnly, thread } = chat;
+  const { composer, home } = ports;
+  const asking = createStore<AskedKind | null>(null);
+  const mapping = createStore<number | null>(null);
+  /** Whether the topic has materials; null while nobody knows. */
+  let materials: boolean | null = null;
+
+  const chatWritten = () => isWritten(rows.get());
+  const nothingToUse = () =>
+    createChipAction({
+      attached: composer.attachments.get().length > 0,
+      chatWritten: chatWritten(),
+      hasTopic: home.topicId.get() !== null,
+      materials,
+    }) === 'attach';
+  const askForMaterial = () => ports.openAttachMenu(ATTACH_FIRST());
+
+  /** Takes what was sent out of its draft. What the student has added meanwhile stays. */
+  function clearSent(draft: DraftSlot, typed: string, sent: readonly ComposerAttachment[]): void {
+    if (draft.text() === typed) draft.setText('');
+    if (sent.length === 0) return;
+    const keys = new Set(sent.map(({ key }) => key));
+    draft.update((images) => images.filter(({ key }) => !keys.has(key)));
+    for (const { uri } of sent) if (isShareCopy(uri)) deleteLocalFile(uri);
+  }
+
+  /** Makes the thread if there is none yet. Until then nothing else may make one. */
+  async function begin(
+    visit: ThreadVisit,
+    request: (conversationId: number | null) => Promise<StartedInChat>,
+  ): Promise<StartedInChat> {
+    await visit.entered();
+    const endTurn = visit.id() === null ? await visit.turnToMake() : () => {};
+    try {
+      const started = await request(visit.id());
+      visit.name(started.conversation_id);
+      return started;
+    } finally {
+      endTurn();
+    }
+  }
+
+  interface Begun {
+    visit: ThreadVisit;
+    started: StartedInChat;
+    question: Pick<ChatRow, 'text'> & { images?: readonly MessageImage[] };
+    answer: Partial<ChatRow>;
+  }
+
+  /** The request and what will answer it take their places in the thread, if the student is still there. */
+  function showBegun({ visit, started, question, answer }: Begun): void {
+    if (!visit.isShown()) return;
+    const asked: ChatRow = {
+      id: chat.nextId(),
+      serverId: started.user_message_id,
+      role: 'user',
+      ...question,
+    };
+    const made: ChatRow = {
+      id: chat.nextId(),
+      serverId: started.message_id,
+      role: 'assistant',
+      text: '',
+      ...answer,
+    };
+    rows.set((present) => [...present, asked, made]);
+    ports.lift(asked.id);
+  }
+
+  function showFailure(visit: ThreadVisit, error: unknown): void {
+    if (!visit.isShown()) return;
+    if (isConversationGone(error)) readOnly.set(true);
+    const refusal = quotaRefusalOf(error);
+    if (refusal) showLimit(chat, refusal);
+    else if (error instanceof ApiError && error.status === 422) askForMaterial();
+    else
+      rows.set((present) => [...present, { id: chat.nextId(), role: 'error', text: describeError(error) }]);
+  }
+
+  /** Nothing else is sent meanwhile. */
+  async function whileBusy(work: (visit: ThreadVisit) => Promise<void>): Promise<void> {
+    const visit = thread.visit();
+    const sameAccount = noteAccount();
+    busy.set(true);
+    try {
+      await work(visit);
+    } catch (error) {
+      if (sameAccount()) showFailure(visit, error);
+    } finally {
+      busy.set(false);
+      if (sameAccount()) ports.onUsageChanged();
+    }
+  }
+
+  async function onFullSummary(): Promise<void> {
+    if (readOnly.get() || busy.get()) return;
+    const attached = composer.attachments.get();
+    const press = summaryPress(attached);
+    if (press === 'wait') return showAlert(t('chat.summary.chip'), t('chat.summary.wait_uploads'));
+    if (press === 'topic' && nothingToUse()) return askForMaterial();
+    const request = summaryRequestOf(attached) ?? { attachmentIds: [], resourceIds: [] };
+    const typed = composer.text.get();
+    const draft = composer.slot();
+    const message = typed.trim() || t('chat.summary.request');
+    await whileBusy(async (visit) => {
+      const place = await home.prepare('summary', visit);
+      const topicId = place?.topicId ?? home.topicId.get();
+      const { subjectId } = home;
+      const mode = initialMode(modeMemory.get());
+      const started = await begin(visit, (conversationId) =>
+        startFullSummary({ conversationId, topicId, subjectId, message, ...request, mode }),
+      );
+      const { id: itemId, status } = started.item;
+      const files = request.resourceIds.length;
+      const photos = request.attachmentIds.length - files;
+      showBegun({
+        visit,
+        started,
+        question: { text: message, images: attachmentsOnSend(attached).message },
+        answer: { mode, summary: { itemId, status, failure: null, files, photos } },
+      });
+      clearSent(draft, typed, attached);
+    });
+  }
+
+  async function onConceptMap(summaryMessageId?: number): Promise<void> {
+    if (readOnly.get() || busy.get()) return;
+    const fromChip = summaryMessageId === undefined;
+    if (fromChip && nothingToUse()) return askForMaterial();
+    const topicId = home.topicId.get();
+    if (topicId === null) return;
+    const { style } = mapPrefs.get();
+    const attached = fromChip ? composer.attachments.get() : [];
+    const request = summaryRequestOf(attached);
+    if (attached.length > 0 && !request) {
+      return showAlert(t(mapStyleKey('concept')), t('chat.summary.wait_uploads'));
+    }
+    const typed = fromChip ? composer.text.get() : '';
+    const draft = composer.slot();
+    const plainRequest =
+      style === 'mind' ? 'map.request_mind' : fromChip ? 'map.request' : 'map.request_about';
+    const message = typed.trim() || t(plainRequest);
+    mapping.set(summaryMessageId ?? null);
+    await whileBusy(async (visit) => {
+      let started: StartedInChat;
+      try {
+        started = await begin(visit, (conversationId) =>
+          startConceptMap({
+            conversationId,
+            topicId,
+            message,
+            aboutMessageId: summaryMessageId,
+            ...request,
+            style,
+          }),
+        );
+      } catch (error) {
+        if (!(error instanceof ApiError && error.status === 409)) throw error;
+        return showAlert(t(mapStyleKey('concept')), t('map.unread'));
+      }
+      const { id: itemId, status } = started.item;
+      showBegun({
+        visit,
+        started,
+        question: { text: message, ...(request && { images: attachmentsOnSend(attached).message }) },
+        answer: { map: { itemId, status, failure: null, map: null, style } },
+      });
+      clearSent(draft, typed, attached);
+    });
+    mapping.set(null);
+  }
+
+  async function ask(kind: AskedKind): Promise<void> {
+    if (readOnly.get()) return;
+    if (busy.get()) return composer.showToast(t('chat.summary.ask_wait'));
+    if (nothingToUse()) return askForMaterial();
+    const attached = composer.attachments.get();
+    const words = askWords(kind, attached.length > 0);
+    if (summaryPress(attached) === 'wait') return showAlert(t(words.label), t('chat.summary.wait_uploads'));
+    asking.set(kind);
+    try {
+      await ports.send(createAskMessage(t(words.message), composer.text.get()));
+    } finally {
+      asking.set(null);
+    }
+  }
+
+  function follow(): () => void {
+    let looked = '';
+    let stopped = false;
+    async function look(): Promise<void> {
+      const topicId = home.topicId.get();
+      const reading =
+        topicId === null || chatWritten() ? '' : `${topicId} ${composer.attachments.get().length}`;
+      if (reading === looked) return;
+      looked = reading;
+      if (topicId === null) materials = null;
+      if (topicId === null || reading === '') return;
+      const listed = await listResources(topicId).catch(() => null);
+      if (!stopped && looked === reading) materials = listed && listed.length > 0;
+    }
+    void look();
+    const stops = [home.topicId, rows, composer.attachments].map((store) =>
+      store.subscribe(() => void look()),
+    );
+    return () => {
+      stopped = true;
+      for (const stop of stops) stop();
+    };
+  }
+
+  return {
+    asking: { get: asking.get, subscribe: asking.subscribe },
+    mapping: { get: mapping.get, subscribe: mapping.subscribe },
+    onFullSummary,
+    onConceptMap,
+    ask,
+    follow,
+  };
+}

@@ -1,0 +1,21 @@
+import type { QuotaRefusal } from '@/lib/usage/quotaRefusal';
+import { type ComposerAccess, putBack, type SavedMessage } from '../drafts/savedMessage';
+import type { ChatState } from './chatState';
+
+/** Shows the limit card. Without a message of its own it keeps those that were refused before. */
+export const showLimit = (chat: ChatState, refusal: QuotaRefusal, saved?: SavedMessage): void =>
+  chat.limit.set((shown) => ({ refusal, saved: saved ?? shown?.saved ?? null }));
+
+/** Puts the refused messages back into the composer. The card stays. */
+export function restoreSaved(chat: ChatState, composer: ComposerAccess): void {
+  const limit = chat.limit.get();
+  if (!limit?.saved) return;
+  composer.fillComposer(putBack(limit.saved, composer.composer()));
+  chat.limit.set({ ...limit, saved: null });
+}
+
+/** The budget is back: the card goes, and what it kept is in the composer again. */
+export function endLimit(chat: ChatState, composer: ComposerAccess): void {
+  restoreSaved(chat, composer);
+  chat.limit.set(null);
+}

@@ -1,0 +1,79 @@
+import { createStore, type Store } from '@/lib/controls/store';
+import type { QuotaRefusal } from '@/lib/usage/quotaRefusal';
+import type { DraftKey } from '../drafts/draftSlot';
+import { keepRefused, type SavedMessage } from '../drafts/savedMessage';
+import { createOpenThread, type OpenThread } from './openThread';
+import { type ChatRow, rowIds } from './thread';
+import { returnToDraft, unsentMessage } from './unsentMessages';
+
+/** The limit card at the end of the thread. */
+export interface ChatLimitState {
+  refusal: QuotaRefusal;
+  /** The messages that were refused. */
+  saved: SavedMessage | null;
+}
+
+/** What a chat screen and its operations share, from its opening until it goes away. */
+export interface ChatState {
+  thread: OpenThread;
+  rows: Store<readonly ChatRow[]>;
+  nextId: () => string;
+  /** A send, or the start of a summary or a map, is on its way. One at a time. */
+  busy: Store<boolean>;
+  /** The topic lies in Recently deleted, or the thread is gone. */
+  readOnly: Store<boolean>;
+  limit: Store<ChatLimitState | null>;
+  /** Whose draft keeps a message that came back before its thread existed: the topic's or the subject's. */
+  homeKey: () => DraftKey;
+  /** The screen has gone away; sends may still run. */
+  left: boolean;
+}
+
+/** `conversationId` is the thread to open; null for a new chat, and while the thread is being chosen. */
+export const createChatState = (
+  conversationId: number | null,
+  homeKey: () => DraftKey = () => 'nowhere',
+): ChatState => ({
+  thread: createOpenThread(conversationId),
+  rows: createStore<readonly ChatRow[]>([]),
+  nextId: rowIds(),
+  busy: createStore(false),
+  readOnly: createStore(false),
+  limit: createStore<ChatLimitState | null>(null),
+  homeKey,
+  left: false,
+});
+
+/** What would be lost with the screen: messages that did not go, and those that wait for budget. */
+export function unsentIn({ rows, limit }: ChatState): SavedMessage | null {
+  const unsent = unsentMessage(rows.get());
+  const saved = limit.get()?.saved;
+  return saved ? keepRefused(unsent, saved) : unsent;
+}
+
+function leaveBehind({ thread, homeKey }: ChatState, unsent: SavedMessage | null): void {
+  // A draft that can't be kept has nowhere else to go, and nobody is looking any more.
+  if (unsent) returnToDraft(thread.id.get() ?? homeKey(), unsent).catch(() => {});
+}
+
+/** Goes to another thread, or with null to a new chat. A message that did not go stays behind as a draft. */
+export function showThread(chat: ChatState, conversationId: number | null): void {
+  leaveBehind(chat, unsentMessage(chat.rows.get()));
+  chat.thread.show(conversationId);
+  chat.rows.set([]);
+}
+
+/** The screen goes away. What runs goes on, and finds its message's way into the draft if it fails. */
+export function leaveChat(chat: ChatState): void {
+  leaveBehind(chat, unsentIn(chat));
+  chat.left = true;
+  chat.thread.show(null);
+}
+
+/** Changes one row, if it is still in the thread. */
+export const changeRow = ({ rows }: ChatState, id: string, change: (row: ChatRow) => ChatRow): void =>
+  rows.set((present) =>
+    present.some((row) => row.id === id)
+      ? present.map((row) => (row.id === id ? change(row) : row))
+      : present,
+  );

@@ -1,0 +1,50 @@
+import type { HandedDocument } from '@/lib/chat/attachments/documentAttaching';
+import type { ComposerAttachment, PickedPhoto } from '../composerAttachment';
+
+/** What was shared into a chat that opens now. */
+export interface ShareHandoffPayload {
+  photos: readonly PickedPhoto[];
+  documents: readonly HandedDocument[];
+  /** May be empty. */
+  text: string;
+  /** The student has typed a message to it, so the chat sends by itself when everything is uploaded. */
+  send: boolean;
+}
+
+/** Keeps a share between the sheet and the chat. A restart loses it: the route then opens an ordinary chat. */
+export function createShareHandoff(now: () => number = Date.now) {
+  const waiting = new Map<string, ShareHandoffPayload>();
+  let made = 0;
+  return {
+    /** Gives the token under which the chat finds the payload. */
+    arm(payload: ShareHandoffPayload): string {
+      made += 1;
+      const token = `s${now().toString(36)}${made}`;
+      waiting.set(token, payload);
+      return token;
+    },
+    /** Gives the payload once. */
+    take(token: unknown): ShareHandoffPayload | null {
+      if (typeof token !== 'string') return null;
+      const payload = waiting.get(token) ?? null;
+      waiting.delete(token);
+      return payload;
+    },
+  };
+}
+
+export const shareHandoff = createShareHandoff();
+
+export const expectedAttachments = ({ photos, documents }: ShareHandoffPayload): number =>
+  photos.length + documents.length;
+
+/** Whether a shared message can go: `expected` is null when none waits. */
+export const autoSendReady = (
+  expected: number | null,
+  attachments: readonly Pick<ComposerAttachment, 'state'>[],
+  canSend: boolean,
+): boolean =>
+  expected !== null &&
+  canSend &&
+  attachments.length >= expected &&
+  attachments.every(({ state }) => state === 'ready');

@@ -1,0 +1,76 @@
+import { getActiveAccount, onAccountChange } from '@/lib/account/activeAccount';
+import { chatDrafts } from '@/lib/chat/drafts/drafts';
+import { crumb } from '@/lib/start/crumbs';
+import { appState } from '@/platform/appState';
+import { links } from '@/platform/links';
+import { clearPendingShares, offerShares } from './pendingShares';
+import { crumbShare } from './shareCrumbs';
+import { inboxPorts, sweepSharedCopies } from './shareInbox';
+import { isShareLink, shareLinkId } from './shareLink';
+import { checkInbox } from './sharePlan';
+
+const SCREEN = 'share';
+
+async function readInbox(reason: string): Promise<void> {
+  const account = await getActiveAccount();
+  const plan = await checkInbox(inboxPorts, Date.now(), account !== null);
+  if (!plan) return;
+  for (const { name, why } of plan.remove) crumb(SCREEN, 'removed', `${name} · ${why}`);
+  // Nothing is offered to a student who signed in or out meanwhile: that change brings a reading of its own.
+  if ((await getActiveAccount()) !== account) return;
+  if (account === null) {
+    clearPendingShares();
+    if (plan.waiting > 0) crumb(SCREEN, 'waiting', String(plan.waiting));
+  } else {
+    for (const share of offerShares(plan.present))
+      crumb(SCREEN, 'arrived', `${crumbShare(share)} · ${reason}`);
+  }
+}
+
+/** Removes copies of shared files that were never sent, once it is known what the drafts hold. */
+async function sweepOnce(): Promise<void> {
+  try {
+    await chatDrafts.hydrate();
+    const swept = await sweepSharedCopies(chatDrafts.heldUris());
+    if (swept > 0) crumb(SCREEN, 'swept', String(swept));
+  } catch {
+    // The next start tries again.
+  }
+}
+
+/**
+ * Reads the inbox at the start, when the student comes back to the app, when another app has shared something, and when
+ * somebody signs in or out. Returns the function that ends it.
+ */
+export function watchShareInbox(): () => void {
+  let watching = true;
+  let reading = false;
+  let again = false;
+
+  async function read(reason: string): Promise<void> {
+    again = true;
+    if (reading) return;
+    reading = true;
+    for (let why = reason; again && watching; why = 'again') {
+      again = false;
+      await readInbox(why).catch((error) => crumb(SCREEN, 'read failed', String(error?.message ?? error)));
+    }
+    reading = false;
+  }
+
+  const stops = [
+    appState.onChange((state) => state === 'active' && void read('foreground')),
+    links.onArrival((link) => {
+      if (!isShareLink(link)) return;
+      crumb(SCREEN, 'link', shareLinkId(link) ?? '?');
+      void read('link');
+    }),
+    onAccountChange((account) => void read(account ? 'sign-in' : 'sign-out')),
+  ];
+  // One after the other: no draft holds the copies of a share that is being filed.
+  void sweepOnce().then(() => read('launch'));
+  return () => {
+    watching = false;
+    for (const stop of stops) stop();
+  };
+}

@@ -1,0 +1,306 @@
+import { t } from '@/i18n';
+import { isUnreachable } from '@/lib/backend/errors';
+import type { DocumentKind } from '@/lib/backend/materials';
+import type { UploadTicket } from '@/lib/backend/requests';
+import type { DialogButton } from '@/lib/controls/dialogs';
+import type { PlanUsage } from '@/lib/usage/planUsage';
+import { type QuotaRefusal, quotaMessage, quotaRefusalOf, quotaTitle } from '@/lib/usage/quotaRefusal';
+import { sniffDocumentKind } from '../contentSniffing';
+import { namesAnotherType, nameWithKind, pickedKind } from '../documentKinds';
+import {
+  CHAT_DOCUMENT_UNSETTLED,
+  FILE_TOO_LARGE,
+  PDF_TOO_LARGE,
+  PICKER_UNAVAILABLE,
+  shareAskButtons,
+  UNSUPPORTED_FORMAT,
+} from '../uploadWords';
+import { crumbProgress, crumbReason, pickCrumbDetail, uploadCrumb } from './uploadCrumbs';
+import {
+  isPdfTooLarge,
+  needsCacheCopy,
+  PAGE_CHECK_TIMEOUT_MS,
+  type PdfVerdict,
+  pdfPickVerdict,
+  titleFromFilename,
+  UNDECIDED_KIND,
+} from './uploadRules';
+
+/** A file as the picker, another app or a connected service hands it over. */
+export interface PickedDocument {
+  uri: string;
+  name: string;
+  sizeBytes: number | null;
+  mime: string | null;
+  /** Whoever knows it says so; otherwise it is found out. */
+  kind?: DocumentKind;
+}
+
+/** A picked file whose kind is settled. */
+export type AcceptedDocument = PickedDocument & { kind: DocumentKind };
+
+export type UploadProgress = (sent: number, total: number) => void;
+
+/** What an upload does to the phone and the backend. Without an optional port, its step is left out. */
+export interface DocumentUploadPorts {
+  /** Null when the student closes the picker. */
+  pick: () => Promise<PickedDocument | null>;
+  /** A file that needn't be picked. It never waits for a picker that is open. */
+  given?: PickedDocument;
+  /** Gives the address of a copy that can be read at any time. */
+  toCache?: (picked: PickedDocument) => Promise<string>;
+  readBytes?: (picked: PickedDocument) => Promise<Uint8Array>;
+  /** Makes the material. */
+  mint: (
+    title: string,
+    sizeBytes: number | null,
+    kind: DocumentKind,
+  ) => Promise<UploadTicket<{ resourceId: number }>>;
+  put: (address: string, picked: PickedDocument, onProgress: UploadProgress) => Promise<void>;
+  confirm: (resourceId: number) => Promise<unknown>;
+  /** Keeps a PDF on the phone, for the viewer. */
+  keep?: (resourceId: number, picked: PickedDocument) => unknown;
+  pdfPlan?: () => Promise<PlanUsage | null>;
+  countPages?: (picked: PickedDocument) => Promise<number | null>;
+  /** Asks whether a PDF is worth its part of the week. */
+  askShare?: (message: string, buttons: ReturnType<typeof shareAskButtons>) => Promise<boolean>;
+}
+
+/** What the caller hears while an upload runs, in this order. */
+export interface DocumentUploadCallbacks {
+  /** The file has passed every check and is about to be uploaded. */
+  onPicked?: (picked: AcceptedDocument) => void;
+  /** The material exists now, whatever comes next. */
+  onMinted?: (resourceId: number) => void;
+  onProgress?: UploadProgress;
+}
+
+export type DocumentUploadResult =
+  /** "busy": another picker is open. */
+  | { stage: 'busy' | 'cancelled' }
+  | { stage: 'unpicked' | 'too_large' | 'unsupported' | 'too_many_pages' | 'over_budget'; message: string }
+  /** There is no material. `offline` for want of a connection alone: another try may help. */
+  | { stage: 'unminted'; message: string; quota?: QuotaRefusal; offline?: true }
+  /** There is a material, and nobody knows whether its file arrived. */
+  | { stage: 'unconfirmed'; resourceId: number; message: string; offline?: true }
+  | { stage: 'uploaded'; resourceId: number };
+
+/**
+ * A picker lies over the whole app. Whoever asks for another one later than this sees none: Android has taken it away
+ * together with the app's window, and it will never answer.
+ */
+const PICKER_LOST_MS = 5000;
+/** When the picker was opened that has not answered yet. Phones show one at a time. */
+let pickerOpenedAt: number | null = null;
+
+const pickerIsOpen = (): boolean => pickerOpenedAt !== null && Date.now() - pickerOpenedAt < PICKER_LOST_MS;
+
+const messageOf = (error: unknown): string =>
+  error instanceof Error && error.message.trim() !== '' ? error.message : t('common.please_try_again');
+
+async function pickOne({ pick, given }: DocumentUploadPorts): Promise<PickedDocument | null> {
+  if (given) return given;
+  pickerOpenedAt = Date.now();
+  try {
+    return await pick();
+  } finally {
+    pickerOpenedAt = null;
+  }
+}
+
+/** The file at an address where it can be read and sent. A copy that fails leaves the file where it is. */
+async function staged<Picked extends PickedDocument>(
+  { toCache }: DocumentUploadPorts,
+  picked: Picked,
+): Promise<Picked> {
+  if (!toCache || !needsCacheCopy(picked.uri)) return picked;
+  try {
+    return { ...picked, uri: await toCache(picked) };
+  } catch (error) {
+    uploadCrumb('prepare err', crumbReason(error));
+    return picked;
+  }
+}
+
+/** What came of a look into a file. */
+type ContentVerdict = AcceptedDocument | 'unsupported' | 'too_large';
+
+/** Looks into a file whose name and type don't tell what it is. */
+async function kindFromContent(ports: DocumentUploadPorts, picked: PickedDocument): Promise<ContentVerdict> {
+  const { readBytes } = ports;
+  const isNamedOtherwise = namesAnotherType(picked.name);
+  if (!readBytes) return 'unsupported';
+  if (isPdfTooLarge(picked.sizeBytes)) return isNamedOtherwise ? 'unsupported' : 'too_large';
+  const readable = await staged(ports, picked);
+  const content = await readBytes(readable).then(sniffDocumentKind, () => 'unknown' as const);
+  uploadCrumb('prepare', `content=${content}`);
+  if (content === 'not_document') return 'unsupported';
+  if (content !== 'unknown') return { ...readable, kind: content };
+  return isNamedOtherwise ? 'unsupported' : { ...readable, kind: UNDECIDED_KIND };
+}
+
+async function weighPages(
+  { pdfPlan, countPages }: DocumentUploadPorts,
+  picked: AcceptedDocument,
+): Promise<PdfVerdict> {
+  if (picked.kind !== 'pdf' || !pdfPlan || !countPages) return { kind: 'send' };
+  const usage = await pdfPlan();
+  return usage ? pdfPickVerdict(await countPages(picked), usage) : { kind: 'send' };
+}
+
+/** Never keeps a file waiting for long: the backend refuses by itself what is too much. */
+async function pickVerdict(ports: DocumentUploadPorts, picked: AcceptedDocument): Promise<PdfVerdict> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const timeUp = new Promise<PdfVerdict>((resolve) => {
+    timer = setTimeout(() => resolve({ kind: 'send' }), PAGE_CHECK_TIMEOUT_MS);
+  });
+  const weighed = weighPages(ports, picked).catch((): PdfVerdict => ({ kind: 'send' }));
+  const verdict = await Promise.race([weighed, timeUp]);
+  clearTimeout(timer);
+  uploadCrumb('prepare ok', `kind=${picked.kind} verdict=${verdict.kind}`);
+  return verdict;
+}
+
+type Checked = { picked: AcceptedDocument } | { refused: DocumentUploadResult };
+
+/** Everything that is found out before the backend hears of the file. */
+async function checked(ports: DocumentUploadPorts, found: PickedDocument): Promise<Checked> {
+  const known = found.kind ?? pickedKind(found.name, found.mime);
+  const file = known ? { ...found, kind: known } : await kindFromContent(ports, found);
+  if (file === 'too_large') return { refused: { stage: file, message: FILE_TOO_LARGE() } };
+  if (file === 'unsupported') return { refused: { stage: file, message: UNSUPPORTED_FORMAT() } };
+  const { kind, name, sizeBytes } = file;
+  if (isPdfTooLarge(sizeBytes)) {
+    const message = kind === 'pdf' ? PDF_TOO_LARGE() : FILE_TOO_LARGE();
+    return { refused: { stage: 'too_large', message } };
+  }
+  const picked = await staged(ports, { ...file, name: nameWithKind(name, kind) });
+  const verdict = await pickVerdict(ports, picked);
+  if (verdict.kind === 'send') return { picked };
+  const { message } = verdict;
+  if (verdict.kind !== 'ask') return { refused: { stage: verdict.kind, message } };
+  const goesOn = ports.askShare ? await ports.askShare(message, shareAskButtons()).catch(() => false) : true;
+  return goesOn ? { picked } : { refused: { stage: 'cancelled' } };
+}
+
+function unminted(error: unknown): DocumentUploadResult {
+  const quota = quotaRefusalOf(error);
+  if (quota) return { stage: 'unminted', message: quotaMessage(quota), quota };
+  return {
+    stage: 'unminted',
+    message: messageOf(error),
+    ...(isUnreachable(error) && { offline: true }),
+  };
+}
+
+async function send(
+  ports: DocumentUploadPorts,
+  picked: AcceptedDocument,
+  { onMinted, onProgress }: DocumentUploadCallbacks,
+): Promise<DocumentUploadResult> {
+  const { name, sizeBytes, kind } = picked;
+  uploadCrumb('upload start', `kind=${kind}`);
+  let ticket: UploadTicket<{ resourceId: number }>;
+  try {
+    ticket = await ports.mint(titleFromFilename(name), sizeBytes, kind);
+  } catch (error) {
+    uploadCrumb('upload err', `kind=${kind} mint ${crumbReason(error)}`);
+    return unminted(error);
+  }
+  const { resourceId, uploadUrl } = ticket;
+  onMinted?.(resourceId);
+
+  let putFailure: { error: unknown } | null = null;
+  try {
+    await ports.put(uploadUrl, picked, crumbProgress(kind, onProgress));
+  } catch (error) {
+    uploadCrumb('upload err', `kind=${kind} put ${crumbReason(error)}`);
+    putFailure = { error };
+  }
+  try {
+    // Also after a failure: the backend looks what has arrived, and says so in the material.
+    await ports.confirm(resourceId);
+  } catch (error) {
+    uploadCrumb('upload err', `kind=${kind} confirm ${crumbReason(error)}`);
+    const offline = isUnreachable(error) && (!putFailure || isUnreachable(putFailure.error));
+    const message = messageOf(putFailure ? putFailure.error : error);
+    return { stage: 'unconfirmed', resourceId, message, ...(offline && { offline }) };
+  }
+  uploadCrumb('upload ok', `kind=${kind}`);
+  if (kind === 'pdf') keepQuietly(ports, resourceId, picked);
+  return { stage: 'uploaded', resourceId };
+}
+
+/** Nobody waits for the copy, and without it the viewer downloads the document. */
+function keepQuietly({ keep }: DocumentUploadPorts, resourceId: number, picked: PickedDocument): void {
+  Promise.resolve()
+    .then(() => keep?.(resourceId, picked))
+    .catch(() => {});
+}
+
+/** Makes a file of the phone's a material of a topic. Never rejects: every outcome is a stage. */
+export async function runDocumentUpload(
+  ports: DocumentUploadPorts,
+  callbacks: DocumentUploadCallbacks = {},
+): Promise<DocumentUploadResult> {
+  if (pickerIsOpen() && !ports.given) return { stage: 'busy' };
+  let found: PickedDocument | null;
+  try {
+    found = await pickOne(ports);
+  } catch (error) {
+    uploadCrumb('pick err', crumbReason(error));
+    return { stage: 'unpicked', message: PICKER_UNAVAILABLE() };
+  }
+  if (!found) {
+    uploadCrumb('pick cancelled', 'kind=file');
+    return { stage: 'cancelled' };
+  }
+  uploadCrumb('pick', pickCrumbDetail('file', found));
+  const outcome = await checked(ports, found);
+  if ('refused' in outcome) return outcome.refused;
+  callbacks.onPicked?.(outcome.picked);
+  return send(ports, outcome.picked, callbacks);
+}
+
+/** What an alert says of an upload that ended badly. */
+export interface UploadReport {
+  title: string;
+  message: string;
+  /** The budget refused it. */
+  quota?: QuotaRefusal;
+}
+
+/** Null when there is nothing to say. */
+export function chatUploadReport(result: DocumentUploadResult): UploadReport | null {
+  switch (result.stage) {
+    case 'busy':
+    case 'cancelled':
+    case 'uploaded':
+      return null;
+    case 'unpicked':
+      return { title: t('doc.add_failed'), message: result.message };
+    case 'too_large':
+      return { title: t('doc.too_large_title'), message: result.message };
+    case 'unsupported':
+      return { title: t('doc.unsupported_title'), message: result.message };
+    case 'too_many_pages':
+      return { title: t('doc.too_many_pages_title'), message: result.message };
+    case 'over_budget':
+      return { title: t('doc.over_budget_title'), message: result.message };
+    case 'unminted': {
+      const { message, quota } = result;
+      return quota ? { title: quotaTitle(quota), message, quota } : { title: t('doc.add_failed'), message };
+    }
+    case 'unconfirmed':
+      return { title: t('doc.finish_failed'), message: `${result.message}\n\n${CHAT_DOCUMENT_UNSETTLED()}` };
+  }
+}
+
+/** Where the budget is the reason, the student can go and see it. */
+export const uploadAlertButtons = ({ quota }: UploadReport, seeUsage: () => void): DialogButton[] =>
+  quota
+    ? [
+        { text: t('common.not_now'), style: 'cancel' },
+        { text: t('limit.see_usage'), onPress: seeUsage },
+      ]
+    : [];

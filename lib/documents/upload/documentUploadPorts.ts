@@ -1,0 +1,65 @@
+import { getMyPlan } from '@/lib/backend/account';
+import { confirmDocumentUpload, createDocumentResource, type ResourceFile } from '@/lib/backend/materials';
+import { putUploadBytes } from '@/lib/backend/requests';
+import { showAlert } from '@/lib/controls/dialogs';
+import { statusBarSync } from '@/lib/start/statusBarSync';
+import type { PlanUsage } from '@/lib/usage/planUsage';
+import { pdfOverBudgetMessage } from '@/lib/usage/quotaRefusal';
+import { files } from '@/platform/files';
+import { picking } from '@/platform/picking';
+import { resourceCacheName } from '../cacheNames';
+import { copyPickedToCache, keepLocalCopy, localFileSize } from '../documentFiles';
+import { pickerTypes } from '../documentKinds';
+import { countPdfPages } from '../pages/pdfPages';
+import { failureMessage } from '../uploadWords';
+import type { DocumentUploadPorts } from './documentUpload';
+import { documentContentType } from './uploadRules';
+
+/** The backend refused a file because its pages needed more of the week than was left. */
+const OVER_BUDGET_CODE = 'over_budget';
+
+/**
+ * What an upload to one topic does. The topic may be given as a function, which is called when the material is made and
+ * not before: a chat makes its topic no sooner than it needs one.
+ */
+export function documentUploadPorts(topic: number | (() => Promise<number>)): DocumentUploadPorts {
+  let asked: Promise<number> | null = null;
+  function topicId(): Promise<number> {
+    asked ??= typeof topic === 'number' ? Promise.resolve(topic) : topic();
+    return asked;
+  }
+  return {
+    pick: () => statusBarSync.afterSystemUI('files', () => picking.pickFile(pickerTypes())),
+    toCache: ({ uri }) => copyPickedToCache(uri),
+    readBytes: ({ uri }) => files.readBytes(uri),
+    mint: async (title, sizeBytes, kind) => createDocumentResource(await topicId(), title, sizeBytes, kind),
+    put: (address, picked, onProgress) =>
+      putUploadBytes(address, picked.uri, documentContentType(picked), onProgress),
+    confirm: async (resourceId) => confirmDocumentUpload(await topicId(), resourceId),
+    async keep(resourceId, { uri, sizeBytes }) {
+      // The size tells versions of a document apart.
+      const size = sizeBytes ?? (await localFileSize(uri).catch(() => null));
+      await keepLocalCopy(uri, resourceCacheName(resourceId, size));
+    },
+    pdfPlan: getMyPlan,
+    countPages: async ({ uri }) => countPdfPages(await files.readBytes(uri)),
+    askShare: (message, { title, go, cancel }) =>
+      new Promise((resolve) => {
+        showAlert(title, message, [
+          { text: cancel, style: 'cancel', onPress: () => resolve(false) },
+          { text: go, onPress: () => resolve(true) },
+        ]);
+      }),
+  };
+}
+
+/** Why a stored file failed. One that was too much for the week is worded with what is left of it now. */
+export async function failedFileMessage(
+  { failure_code, page_count }: Pick<ResourceFile, 'failure_code' | 'page_count'>,
+  readUsage: () => Promise<PlanUsage | null> = getMyPlan,
+  kind?: string | null,
+): Promise<string> {
+  if (failure_code !== OVER_BUDGET_CODE) return failureMessage(failure_code, kind);
+  const usage = await readUsage().catch(() => null);
+  return pdfOverBudgetMessage(page_count ?? 0, usage?.week) ?? failureMessage(failure_code);
+}

@@ -1,0 +1,114 @@
+import { t } from '@/i18n';
+import type { DocumentKind, ResourceFile } from '@/lib/backend/materials';
+import type { PlanUsage } from '@/lib/usage/planUsage';
+import { italianArticles, pdfOverBudgetMessage } from '@/lib/usage/quotaRefusal';
+import { DOCUMENT_MIME, withoutDocumentExtension } from '../documentKinds';
+import { FALLBACK_TITLE, tooManyPagesMessage, uploadingWords } from '../uploadWords';
+
+/** The largest document of any kind, in decimal megabytes. */
+export const MAX_PDF_BYTES = 25_000_000;
+/** So long the pages of a PDF are weighed up. Then it goes without, and the backend decides. */
+export const PAGE_CHECK_TIMEOUT_MS = 4000;
+/** From this part of the week on, the student is asked first. */
+export const PDF_SHARE_ASK_PERCENT = 10;
+/** So long a screen goes on asking for files that are being read. */
+export const POLL_WINDOW_MS = 180_000;
+export const MAX_TITLE_CHARS = 500;
+/** What a file is taken for when neither its name nor its bytes tell. */
+export const UNDECIDED_KIND: DocumentKind = 'docx';
+
+const POLL_DELAYS_MS = [1500, 2000, 3000, 5000, 8000];
+const LAST_POLL_DELAY_MS = 10_000;
+
+/** The backend couldn't read these, but it has the whole file. */
+const READ_FAILURE_CODES: readonly string[] = [
+  'unreadable',
+  'empty_text',
+  'short_read',
+  'too_long',
+  'timed_out',
+  'password_protected',
+  'unsupported_format',
+];
+const RETRYABLE_CODES: readonly string[] = ['timed_out'];
+
+type FileState = Pick<ResourceFile, 'status' | 'failure_code'>;
+
+const failedWith = (file: FileState | null | undefined, codes: readonly string[]): boolean =>
+  file?.status === 'failed' && codes.includes(file.failure_code ?? '');
+
+/** What a material is called that was made from a file. */
+export const titleFromFilename = (name: string): string =>
+  withoutDocumentExtension(name.trim()).trim().slice(0, MAX_TITLE_CHARS) || FALLBACK_TITLE();
+
+export const uriScheme = (uri: string | null | undefined): string =>
+  /^([a-z][a-z0-9+.-]*):/i.exec(uri ?? '')?.[1]?.toLowerCase() ?? 'none';
+
+/** Only a file of the app's own can be read and sent at any time. */
+export const needsCacheCopy = (uri: string): boolean => uriScheme(uri) !== 'file';
+
+export const isPdfTooLarge = (sizeBytes: number | null | undefined): boolean =>
+  typeof sizeBytes === 'number' && sizeBytes > MAX_PDF_BYTES;
+
+export const documentContentType = ({ kind }: { kind?: DocumentKind }): string =>
+  DOCUMENT_MIME[kind ?? 'pdf'];
+
+export type PdfVerdict =
+  { kind: 'send' } | { kind: 'too_many_pages' | 'over_budget' | 'ask'; message: string };
+
+/** Whether a PDF's pages fit the account's limit, or what is left of its week. */
+export function pdfPickVerdict(
+  pages: number | null | undefined,
+  usage: PlanUsage | null | undefined,
+): PdfVerdict {
+  if (typeof pages !== 'number' || !(pages > 0) || !usage) return { kind: 'send' };
+  const { week, pdf_max_pages: most } = usage;
+  if (!week) {
+    return typeof most === 'number' && pages > most
+      ? { kind: 'too_many_pages', message: tooManyPagesMessage(most) }
+      : { kind: 'send' };
+  }
+  const perPage = week.pdf_percent_per_page;
+  if (typeof perPage !== 'number' || !(perPage > 0)) return { kind: 'send' };
+  const cost = pages * perPage;
+  const left = Math.max(0, 100 - Math.round(week.percent_used));
+  // Both figures are rounded when they are shown: one percent more isn't worth a refusal.
+  const overBudget = cost > left + 1 ? pdfOverBudgetMessage(pages, week) : null;
+  if (overBudget) return { kind: 'over_budget', message: overBudget };
+  if (cost < PDF_SHARE_ASK_PERCENT) return { kind: 'send' };
+  return { kind: 'ask', message: italianArticles(t('doc.share_ask', { percent: Math.round(cost) })) };
+}
+
+/** A material without a file, such as a note, opens anyway. */
+export const canOpenDocument = (file: FileState | null | undefined): boolean =>
+  !file || file.status === 'ready';
+
+/** Whether the file itself can be shown, read by the tutor or not. */
+export const fileIsOpenable = (file: FileState | null | undefined): boolean =>
+  file?.status === 'processing' || file?.status === 'ready' || failedWith(file, READ_FAILURE_CODES);
+
+/** Whether the backend may be asked to read the same file again. */
+export const canRetryRead = (file: FileState | null | undefined): boolean =>
+  failedWith(file, RETRYABLE_CODES);
+
+/** How many files will have another state soon. */
+export const pendingDocumentCount = (
+  files: readonly (Pick<ResourceFile, 'status'> | null | undefined)[],
+): number => files.filter((file) => file?.status === 'uploading' || file?.status === 'processing').length;
+
+/** How long to wait before reading the materials again for the so-manieth time, counted from 0. */
+export const nextPollDelayMs = (attempt: number): number =>
+  POLL_DELAYS_MS[Number.isFinite(attempt) ? Math.max(0, Math.floor(attempt)) : 0] ?? LAST_POLL_DELAY_MS;
+
+export const shouldPollAgain = (pending: number, elapsedMs: number): boolean =>
+  pending > 0 && elapsedMs < POLL_WINDOW_MS;
+
+/** Null while nobody knows how much there is to send. */
+export function uploadPercent(sent: number | undefined, total: number | undefined): number | null {
+  if (sent === undefined || total === undefined) return null;
+  if (!Number.isFinite(sent) || !Number.isFinite(total) || total <= 0) return null;
+  return Math.floor((Math.min(total, Math.max(0, sent)) / total) * 100);
+}
+
+export const uploadingLabel = (sent: number | undefined, total: number | undefined): string =>
+  uploadingWords(uploadPercent(sent, total));

@@ -1,0 +1,57 @@
+import type { PageCache } from '../documentFiles';
+
+/** Where the page gets the document: it fetches an address, has the file in itself, or asks the app for it. */
+export type PdfSource = { url: string } | { base64: string } | { local: true };
+
+export interface PdfPageOptions {
+  /** What is saved of the document's pages. */
+  cache?: PageCache | null;
+  /** Whether the page sends pictures and page list to be saved. */
+  keep?: boolean;
+  /** Whether the page tells the development log what it does. */
+  diagnostics?: boolean;
+  labels: { retry: string };
+}
+
+/** Pixels of one drawn page at the most: four bytes each in an old phone's memory. */
+export const MAX_CANVAS_PIXELS = 4_000_000;
+export const PAGE_JPEG_QUALITY = 0.82;
+/** Behind the pages. The same colour stands in `web/pdfPage/page.html`. */
+export const PDF_PAGE_GROUND = '#1c1c1e';
+
+/** Whether every page has a saved picture, so that the document opens without being read. */
+export function pictureOnly(cache: PageCache | null): boolean {
+  const sizes = cache?.sizes ?? [];
+  const have = new Set(cache?.have);
+  return sizes.length > 0 && sizes.every((_, index) => have.has(index + 1));
+}
+
+/** A value as JavaScript that can neither end its script element nor its line. */
+export const scriptLiteral = (value: unknown): string =>
+  JSON.stringify(value).replace(
+    /[<\u2028\u2029]/g,
+    (sign) => `\\u${sign.charCodeAt(0).toString(16).padStart(4, '0')}`,
+  );
+
+/** Where the template takes its settings. */
+const SETTINGS_PLACE = '/*SETTINGS*/';
+
+/** The page that shows one document, made of the template that the build carries for it. */
+export function buildPdfPageHtml(
+  template: string,
+  source: PdfSource,
+  { cache = null, keep = false, diagnostics = false, labels }: PdfPageOptions,
+): string {
+  const settings = {
+    SOURCE: source,
+    LABELS: labels,
+    MAX_PIXELS: MAX_CANVAS_PIXELS,
+    DIAG: diagnostics,
+    CACHE: cache,
+    KEEP_PAGES: keep,
+    JPEG_QUALITY: PAGE_JPEG_QUALITY,
+  };
+  const lines = Object.entries(settings).map(([name, value]) => `const ${name} = ${scriptLiteral(value)};`);
+  // A function, because a text would have its dollar signs read.
+  return template.replace(SETTINGS_PLACE, () => lines.join('\n'));
+}

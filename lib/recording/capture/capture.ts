@@ -1,0 +1,316 @@
+import { t } from '@/i18n';
+import { getActiveAccount, onAccountChange } from '@/lib/account/activeAccount';
+import type { NewRecordingFlag } from '@/lib/backend/recordings';
+import { showAlert } from '@/lib/controls/dialogs';
+import { createStore } from '@/lib/controls/store';
+import { soundFileSeconds } from '@/lib/documents/pages/soundFile';
+import { crumb, isSandboxClient } from '@/lib/start/crumbs';
+import { isSpeakActive } from '@/lib/voice/microphoneHold';
+import { appState } from '@/platform/appState';
+import { keepAwake } from '@/platform/keepAwake';
+import { createRecorder } from '@/platform/recorder';
+import { setAudioModeAsync } from '../parts/audioMode';
+import { PAUSED_AUDIO_MODE, RECORDING_AUDIO_MODE } from '../parts/audioModes';
+import {
+  CAPTURE_FROM_START,
+  type CaptureHold,
+  type CapturePhase,
+  captureHoldStep,
+  endedReason,
+  type HoldStep,
+  LENGTH_ADVICE,
+  type CaptureState as LiveCapture,
+  observeTick,
+  POLL_INTERVAL_MS,
+  positive,
+  RECORDING_PRESET,
+  RESET_NOTICE,
+  stopLengthMs,
+  stopNotice,
+  stopOutcome,
+  TICK_START,
+  TOO_SHORT_NOTICE,
+  tickSeconds,
+} from '../parts/captureRules';
+import {
+  recordingAudioMode,
+  runRecordingPause,
+  runRecordingResume,
+  runRecordingStart,
+} from '../parts/captureSteps';
+import type { LessonOrigin } from '../parts/pendingRecordings';
+import type { CaptureState } from '../parts/recorderContext';
+import type { Capture, Lessons, RecordedLesson, Uploads } from '../parts/recorderParts';
+import { holdFlag } from '../parts/recordingFlags';
+import { discardLocalRecordingFile, freeDiskBytes } from '../upload/localRecordingFiles';
+import { askForBackground } from './backgroundRecording';
+import { MIC_BUSY_TITLE, RECORD_BLOCKED_BY_SPEAK } from './recordingInChat';
+
+const AWAKE_TAG = 'quolo-lesson-recording';
+
+const RESTING: CaptureState = { phase: 'idle', tick: TICK_START, origin: null, heldFlagCount: 0 };
+
+const failedWords = () => t('recorder.try_again_body');
+
+/** The step's failure shows in the next reading of the recorder. */
+const attempt = (step: () => void) => {
+  try {
+    step();
+  } catch {}
+};
+
+/** Records lessons, one at a time, and hands what was recorded to the uploads. */
+export function createCapture(neighbours: {
+  lessons: () => Pick<Lessons, 'operations'>;
+  uploads: Pick<Uploads, 'keep'>;
+}): Capture {
+  const recorder = createRecorder(RECORDING_PRESET);
+  const state = createStore<CaptureState>(RESTING);
+  const publish = (changes: Partial<CaptureState>) => state.set((present) => ({ ...present, ...changes }));
+
+  /** Null while nothing is being recorded. A stop takes it away first, so that whatever ends later changes nothing. */
+  let live: LiveCapture | null = null;
+  let hold: CaptureHold | null = null;
+  let mode = RECORDING_AUDIO_MODE;
+  let foregroundOnly = false;
+  let floorSeconds = 0;
+  let flags: readonly NewRecordingFlag[] = [];
+  let account: string | null = null;
+  /** Counts the recordings, so that the end of one doesn't end the next. */
+  let generation = 0;
+  let starting = false;
+  let switching = false;
+  /** The recorder went on by itself although the student had paused it, and was told so. */
+  let pausedAgain = false;
+  let watch: ReturnType<typeof setInterval> | undefined;
+
+  function enter(phase: CapturePhase, changes: Partial<CaptureState> = {}): void {
+    publish({ ...changes, phase });
+    clearInterval(watch);
+    const capturing = phase !== 'idle';
+    if (capturing) watch = setInterval(() => void look(), POLL_INTERVAL_MS);
+    const awake = capturing && (foregroundOnly || isSandboxClient());
+    // A screen that goes dark by itself is a nuisance and no fault.
+    (awake ? keepAwake.on(AWAKE_TAG) : keepAwake.off(AWAKE_TAG)).catch(() => {});
+  }
+
+  /** Looks at the recorder, once a second. */
+  async function look(): Promise<void> {
+    if (!live) return;
+    const reading = recorder.reading();
+    const runsThoughPaused = live.paused && (reading.isRecording || reading.nativeIsRecording);
+    if (runsThoughPaused && !pausedAgain) {
+      pausedAgain = true;
+      attempt(recorder.pause);
+      return;
+    }
+    pausedAgain = runsThoughPaused;
+    const { tick, verdict } = observeTick(state.get().tick, reading, live);
+    publish({ tick });
+    const step = captureHoldStep(hold, verdict, appState.current() === 'active', Date.now());
+    leaveCrumbs(step, hold);
+    if (step.act !== 'end') {
+      hold = step.hold;
+      if (step.act === 'began') {
+        floorSeconds = Math.max(live.floorSeconds, tick.durationMs / 1000);
+        live = { ...live, floorSeconds };
+      }
+      if (step.act === 'attempt') attempt(recorder.record);
+      if (step.act === 'rehold') attempt(recorder.pause);
+      return;
+    }
+    clearInterval(watch);
+    const reason = step.cause === 'ended' ? endedReason(await freeDiskBytes()) : step.cause;
+    crumb('recorder', 'stopped', `reason=${reason} verdict=${verdict} app=${appState.current()}`);
+    await stop(stopNotice(reason, new Date(step.atMs)));
+  }
+
+  function leaveCrumbs(step: HoldStep, before: CaptureHold | null): void {
+    const app = appState.current();
+    const tries = before?.tries ?? 0;
+    if (step.act === 'began') {
+      crumb('recorder', 'interruption-began', `app=${app} at=${tickSeconds(state.get().tick)}s`);
+    } else if (step.act === 'resumed') {
+      const held = Date.now() - (before?.sinceMs ?? Date.now());
+      crumb('recorder', 'interruption-ended', `resume ok by=${step.by} held=${held}ms`);
+    } else if (step.act === 'attempt') {
+      crumb('recorder', 'resume-attempt', `try=${step.hold.tries} app=${app}`);
+    } else if (step.act === 'rehold') {
+      crumb('recorder', 'resume-failed', `try=${tries}, held again`);
+    } else if (step.act === 'end' && step.cause === 'interrupted') {
+      crumb('recorder', 'resume-failed', 'gave up');
+    }
+  }
+
+  function microphoneIsTaken(): boolean {
+    if (!isSpeakActive()) return false;
+    showAlert(MIC_BUSY_TITLE(), RECORD_BLOCKED_BY_SPEAK());
+    return true;
+  }
+
+  async function beginCapture(origin: LessonOrigin | null): Promise<void> {
+    const background = await askForBackground();
+    if (background === 'given up') return;
+    const whose = await getActiveAccount();
+    const chosen = recordingAudioMode(background);
+    const { stage } = await runRecordingStart({
+      requestPermission: recorder.requestPermission,
+      transport: neighbours.lessons().operations.transport,
+      enterRecordingMode: () => setAudioModeAsync(chosen),
+      prepare: recorder.prepare,
+      record: recorder.record,
+    });
+    if (stage === 'denied') return showAlert(t('recorder.needs_mic'), t('recorder.allow_mic'));
+    if (stage === 'failed') {
+      showAlert(t('recorder.start_failed'), failedWords());
+      // It may have come halfway, and must not hold the microphone.
+      return recorder.stop().catch(() => {});
+    }
+    mode = chosen;
+    foregroundOnly = !background;
+    floorSeconds = 0;
+    hold = null;
+    flags = [];
+    pausedAgain = false;
+    live = CAPTURE_FROM_START;
+    generation += 1;
+    account = whose;
+    enter('recording', { ...RESTING, origin });
+  }
+
+  /** A second press while the phone asks for the microphone must not begin a second recording. */
+  async function beginOnce(origin: LessonOrigin | null): Promise<void> {
+    if (starting) return;
+    starting = true;
+    try {
+      await beginCapture(origin);
+    } finally {
+      starting = false;
+    }
+  }
+
+  /** Resolves with what is to be kept, if anything is. */
+  async function stopCapture(notice: string | null): Promise<RecordedLesson | null> {
+    if (!live) return null;
+    live = null;
+    hold = null;
+    const { origin, tick } = state.get();
+    const marked = flags;
+    flags = [];
+    publish({ origin: null, heldFlagCount: 0 });
+    let seconds = 0;
+    attempt(() => {
+      seconds = recorder.seconds();
+    });
+    const uri = recorder.uri();
+    // What has reached the file is kept, however the recorder ended.
+    await recorder.stop().catch(() => {});
+    let lengthMs = stopLengthMs(tick, seconds);
+    // A recorder that has ended without being asked has forgotten its clock, and behind other apps the one here rests.
+    if (seconds === 0 && uri) {
+      const heard = await soundFileSeconds(uri);
+      lengthMs = Math.max(lengthMs, (heard ?? 0) * 1000);
+    }
+    const outcome = stopOutcome({ reset: notice === RESET_NOTICE(), uri, lengthMs });
+    if (outcome.kind === 'tooShort') showAlert(TOO_SHORT_NOTICE());
+    else if (notice !== null) showAlert(t('recorder.stopped'), notice);
+    if (outcome.kind === 'upload' && uri) {
+      return { uri, durationSeconds: outcome.durationSeconds, flags: marked, origin, account };
+    }
+    if (uri) await discardLocalRecordingFile(uri);
+    enter('idle', { tick: TICK_START });
+    return null;
+  }
+
+  async function queueStoppedRecording(lesson: RecordedLesson, of: number): Promise<void> {
+    if (generation === of) enter('idle', { tick: TICK_START });
+    await neighbours.uploads.keep(lesson);
+  }
+
+  async function stop(notice: string | null): Promise<void> {
+    const stopped = generation;
+    const lesson = await stopCapture(notice);
+    if (lesson) await queueStoppedRecording(lesson, stopped);
+  }
+
+  async function pauseRecording(): Promise<void> {
+    if (state.get().phase !== 'recording' || switching) return;
+    switching = true;
+    const { stage } = await runRecordingPause({
+      nativeSeconds: recorder.seconds,
+      pause: recorder.pause,
+      paused(seconds) {
+        if (!live) return;
+        floorSeconds = positive(seconds);
+        live = { paused: true, floorSeconds };
+      },
+      enterPausedMode: () => setAudioModeAsync(PAUSED_AUDIO_MODE),
+    });
+    switching = false;
+    if (!live) return;
+    if (stage === 'failed') showAlert(t('recorder.pause_failed'), failedWords());
+    else enter('paused');
+  }
+
+  async function resumeRecording(): Promise<void> {
+    if (state.get().phase !== 'paused' || switching) return;
+    switching = true;
+    const { stage } = await runRecordingResume({
+      enterRecordingMode: () => setAudioModeAsync(mode),
+      record: recorder.record,
+      resumed() {
+        if (live) live = { paused: false, floorSeconds };
+      },
+      enterPausedMode: () => setAudioModeAsync(PAUSED_AUDIO_MODE),
+    });
+    switching = false;
+    if (!live) return;
+    if (stage === 'failed') showAlert(t('recorder.resume_failed'), failedWords());
+    else enter('recording');
+  }
+
+  // At once: a lesson that waited for the app to come back would be lost with an app that never does.
+  recorder.onEnd((end) => void (end === 'failed' ? look() : stop(end === 'full' ? LENGTH_ADVICE() : null)));
+
+  return {
+    state,
+    start() {
+      // Whoever signs out leaves no microphone on behind them, and finds the lesson when they come back.
+      const stopFollowing = onAccountChange((present) => {
+        if (account !== null && present !== account) void stop(null);
+      });
+      const stopWatching = appState.onChange((now) => {
+        const at = `at=${tickSeconds(state.get().tick)}s`;
+        if (live && now !== 'inactive') {
+          crumb('recorder', now === 'active' ? 'background-left' : 'background-entered', at);
+        }
+      });
+      return () => {
+        stopFollowing();
+        stopWatching();
+      };
+    },
+    operations: {
+      async start(origin = null) {
+        if (state.get().phase !== 'idle' || microphoneIsTaken()) return;
+        await beginOnce(origin);
+      },
+      stop,
+      async replaceRecording(origin = null) {
+        if (microphoneIsTaken()) return;
+        const stopped = generation;
+        const lesson = await stopCapture(null);
+        if (lesson) void queueStoppedRecording(lesson, stopped);
+        await beginOnce(origin);
+      },
+      pauseRecording,
+      resumeRecording,
+      flagMoment() {
+        if (!live) return;
+        flags = holdFlag(flags, state.get().tick);
+        publish({ heldFlagCount: flags.length });
+      },
+      readMeter: recorder.meter,
+    },
+  };
+}

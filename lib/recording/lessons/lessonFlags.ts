@@ -1,0 +1,70 @@
+import { t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
+import {
+  createRecordingFlags,
+  deleteRecordingFlag,
+  editRecordingFlag,
+  listRecordingFlags,
+  type RecordingFlag,
+  renameRecordingFlag,
+} from '@/lib/backend/recordings';
+import { showAlert } from '@/lib/controls/dialogs';
+import type { LessonOperations } from '../parts/recorderContext';
+import { runFlagDelete, runFlagEdit, runFlagSend } from '../parts/recordingFlags';
+import { runBookmarkRename, runBookmarkRestore } from './bookmarks';
+
+type FlagOperations = Pick<
+  LessonOperations,
+  'flagPosition' | 'editFlag' | 'deleteFlag' | 'renameFlag' | 'restoreFlag' | 'flagsOf' | 'readFlags'
+>;
+
+/** The marked moments of the recordings that the student has looked at. */
+export function createLessonFlags(publish: (change: { flagging?: boolean }) => void): FlagOperations & {
+  forget(): void;
+} {
+  const known = new Map<number, readonly RecordingFlag[]>();
+  let flagging = false;
+
+  const flagsOf = (recordingId: number) => known.get(recordingId) ?? null;
+
+  async function readFlags(recordingId: number): Promise<void> {
+    const sameAccount = noteAccount();
+    const flags = await listRecordingFlags(recordingId).catch(() => null);
+    if (!sameAccount()) return;
+    if (flags) known.set(recordingId, flags);
+    else known.delete(recordingId);
+    publish({});
+  }
+
+  const setFlagging = (next: boolean) => {
+    flagging = next;
+    publish({ flagging });
+  };
+
+  return {
+    flagsOf,
+    readFlags,
+    async flagPosition(recordingId, offsetMs) {
+      if (flagging) return;
+      setFlagging(true);
+      const sent = await runFlagSend(
+        { post: createRecordingFlags, list: listRecordingFlags },
+        recordingId,
+        [{ offset_ms: offsetMs, note: null }],
+        flagsOf(recordingId),
+      );
+      await readFlags(recordingId);
+      setFlagging(false);
+      if (sent.stage === 'failed') showAlert(t('recorder.flag_failed'), sent.message);
+    },
+    editFlag: (recordingId, flagId, note) =>
+      runFlagEdit({ edit: editRecordingFlag, reload: readFlags }, recordingId, flagId, note),
+    deleteFlag: (recordingId, flagId) =>
+      runFlagDelete({ remove: deleteRecordingFlag, reload: readFlags }, recordingId, flagId),
+    renameFlag: (recordingId, flagId, name) =>
+      runBookmarkRename({ rename: renameRecordingFlag, reload: readFlags }, recordingId, flagId, name),
+    restoreFlag: (recordingId, flag) =>
+      runBookmarkRestore({ post: createRecordingFlags, reload: readFlags }, recordingId, flag),
+    forget: () => known.clear(),
+  };
+}

@@ -1,0 +1,148 @@
+import { t } from '@/i18n';
+import { getRecordingPlaybackUrl } from '@/lib/backend/recordings';
+import { showAlert } from '@/lib/controls/dialogs';
+import { type AudioPlayer, createAudioPlayer, type PlayerStatus } from '@/platform/audio';
+import { lessonTitle } from '../capture/recordingInChat';
+import { setAudioModeAsync } from '../parts/audioMode';
+import { PLAYBACK_AUDIO_MODE } from '../parts/audioModes';
+import type { PlaybackTransport } from '../parts/captureSteps';
+import { pendingForRow } from '../parts/pendingRecordings';
+import type { LessonState } from '../parts/recorderContext';
+import type { LessonNeighbours } from '../parts/recorderParts';
+import { loadLocalRecordingFiles, localRecordingFileExists } from '../upload/localRecordingFiles';
+import {
+  closePlaybackTransport,
+  lockScreenMetadata,
+  openRecordingPlayback,
+  PLAYBACK_UNAVAILABLE_TITLE,
+  type PlaybackSource,
+  playbackUrlIsStale,
+} from './playback';
+
+/** How often a playing lesson says where it is. */
+const STATUS_INTERVAL_MS = 250;
+
+const findSound = (recordingId: number) =>
+  openRecordingPlayback(
+    {
+      readLocalFiles: loadLocalRecordingFiles,
+      fileExists: localRecordingFileExists,
+      signCloudUrl: getRecordingPlaybackUrl,
+    },
+    recordingId,
+  );
+
+const tellUnavailable = (message: string) => showAlert(PLAYBACK_UNAVAILABLE_TITLE(), message);
+
+interface LessonPlaybackNeeds extends Pick<LessonNeighbours, 'capturing' | 'uploads'> {
+  state(): LessonState;
+  publish(change: Partial<LessonState>): void;
+  readFlags(recordingId: number): Promise<void>;
+}
+
+/** The app's one lesson player. It holds at most one lesson. */
+export function createLessonPlayback({ capturing, uploads, state, publish, readFlags }: LessonPlaybackNeeds) {
+  let player: AudioPlayer | null = null;
+  let source: PlaybackSource | null = null;
+  /** Goes up with every lesson that is opened or closed: a sound that is found later is not wanted any more. */
+  let visit = 0;
+  /** On the locked phone. */
+  let nameShown: string | null = null;
+
+  const transport: PlaybackTransport = {
+    isPlaying: () => state().status.playing,
+    pause: () => player?.pause(),
+    silence: () => player?.replace(null),
+    dropSource() {
+      visit += 1;
+      source = null;
+      nameShown = null;
+      player?.setLockScreen(null);
+      player?.replace(null);
+      publish({ openId: null, opening: null });
+    },
+  };
+  const close = () => closePlaybackTransport(transport);
+
+  function nameOnLockScreen(): void {
+    const { openId, rows } = state();
+    if (openId === null) return;
+    const given = rows?.find(({ id }) => id === openId)?.title.trim();
+    const title = given ? lessonTitle(given) : '';
+    if (title === nameShown) return;
+    nameShown = title;
+    player?.setLockScreen(lockScreenMetadata(title));
+  }
+
+  function show(id: number, found: PlaybackSource): void {
+    // The lesson is heard all the same, if not over the other apps.
+    void setAudioModeAsync(PLAYBACK_AUDIO_MODE).catch(() => {});
+    source = found;
+    if (!player) {
+      player = createAudioPlayer(null, { intervalMs: STATUS_INTERVAL_MS });
+      player.setRate(state().rate);
+      player.onStatus(heard);
+    }
+    player.replace(found);
+    publish({ player, openId: id });
+    nameOnLockScreen();
+    // Only the backend's recordings have moments to read.
+    if (id > 0) void readFlags(id);
+  }
+
+  function heard(status: PlayerStatus): void {
+    const failedNow = status.failed && !state().status.failed;
+    publish({ status });
+    if (failedNow) void recover(status);
+  }
+
+  /** A link may end in the middle of a long lesson: a new one goes on from there. */
+  async function recover({ positionSeconds, playing }: PlayerStatus): Promise<void> {
+    const { openId } = state();
+    const lost = source;
+    const ended =
+      lost?.kind === 'cloud' && playbackUrlIsStale(lost.signedAtMs, lost.expiresInSeconds, Date.now());
+    const current = visit;
+    const found = ended && openId !== null ? await findSound(openId) : null;
+    if (current !== visit) return;
+    if (found?.stage !== 'ready') {
+      close();
+      return tellUnavailable(found?.message ?? t('common.please_try_again'));
+    }
+    source = found.source;
+    player?.replace(found.source);
+    await player?.seekTo(positionSeconds).catch(() => {}); // it begins anew then
+    if (playing && current === visit) player?.play();
+  }
+
+  async function open({ id }: { id: number }): Promise<void> {
+    if (capturing()) return;
+    const wasOpen = state().openId === id;
+    close();
+    if (wasOpen) return;
+    const waiting = pendingForRow(uploads.state.get().pending, id);
+    if (waiting) return show(id, { kind: 'local', uri: waiting.uri });
+    const current = visit;
+    publish({ opening: id });
+    const found = await findSound(id);
+    if (current !== visit) return;
+    publish({ opening: null });
+    if (found.stage === 'unavailable') return tellUnavailable(found.message);
+    // A recording that has begun meanwhile must not hear the lesson.
+    if (!capturing()) show(id, found.source);
+  }
+
+  return {
+    transport,
+    open,
+    close,
+    nameOnLockScreen,
+    setRate: (rate: number) => player?.setRate(rate),
+    /** The open lesson has another id from now on. */
+    rename(from: number, to: number): void {
+      if (state().openId !== from) return;
+      publish({ openId: to });
+      void readFlags(to);
+    },
+  };
+}

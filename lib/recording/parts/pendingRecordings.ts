@@ -1,0 +1,161 @@
+import type { NewRecordingFlag, Recording } from '@/lib/backend/recordings';
+import type { RowUploadState } from './uploadProgress';
+
+/** The chat that a lesson was recorded for. */
+export interface LessonOrigin {
+  topicId: number;
+  conversationId: number;
+}
+
+/** A recording that stays on the phone until the backend has it. */
+export interface PendingRecording {
+  /** Below 0, so that it never is the id of a recording. */
+  localId: number;
+  /** The file's address. */
+  uri: string;
+  durationSeconds: number;
+  createdAt: string;
+  /** Moments marked while it was recorded, to be sent as soon as the backend knows the recording. */
+  flags: readonly NewRecordingFlag[];
+  origin: LessonOrigin | null;
+  /** The backend's id, once it has given one. */
+  recordingId: number | null;
+  /** The backend's. */
+  title: string | null;
+  /** What went wrong at the last attempt. */
+  failure: string | null;
+  /** It was the connection that was missing: tried again without a tap. */
+  waiting: boolean;
+  /** The backend may have made the recording without its reply having arrived. */
+  mintTried: boolean;
+  /** The file came from another app. It isn't kept after the upload. */
+  shared: boolean;
+  /** The subject in which a new chat is to be made for it first. */
+  newChatSubject: string | null;
+}
+
+export function newPendingRecording(recorded: {
+  uri: string;
+  durationSeconds: number;
+  flags: readonly NewRecordingFlag[];
+  origin: LessonOrigin | null;
+  now: Date;
+  /** The present list: no two entries have the same id. */
+  taken: readonly PendingRecording[];
+  shared?: boolean;
+  newChatSubject?: string | null;
+}): PendingRecording {
+  const { uri, durationSeconds, flags, origin, now, taken } = recorded;
+  let localId = -Math.max(1, now.getTime());
+  while (taken.some((entry) => entry.localId === localId)) localId -= 1;
+  return {
+    localId,
+    uri,
+    durationSeconds,
+    createdAt: now.toISOString(),
+    flags,
+    origin,
+    recordingId: null,
+    title: null,
+    failure: null,
+    waiting: false,
+    mintTried: false,
+    shared: recorded.shared === true,
+    newChatSubject: recorded.newChatSubject ?? null,
+  };
+}
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null;
+const textOrNull = (value: unknown): string | null => (typeof value === 'string' ? value : null);
+
+function readOrigin(value: unknown): LessonOrigin | null {
+  if (!isRecord(value)) return null;
+  const { topicId, conversationId } = value;
+  return typeof topicId === 'number' && typeof conversationId === 'number'
+    ? { topicId, conversationId }
+    : null;
+}
+
+function readEntry(stored: unknown): PendingRecording[] {
+  if (!isRecord(stored)) return [];
+  const { localId, uri, durationSeconds, createdAt, recordingId } = stored;
+  if (typeof localId !== 'number' || localId >= 0 || typeof uri !== 'string' || uri === '') return [];
+  if (typeof durationSeconds !== 'number' || typeof createdAt !== 'string') return [];
+  if (recordingId !== null && typeof recordingId !== 'number') return [];
+  return [
+    {
+      localId,
+      uri,
+      durationSeconds,
+      createdAt,
+      flags: Array.isArray(stored.flags) ? stored.flags : [],
+      origin: readOrigin(stored.origin),
+      recordingId,
+      title: textOrNull(stored.title),
+      failure: textOrNull(stored.failure),
+      waiting: stored.waiting === true,
+      mintTried: stored.mintTried === true,
+      shared: stored.shared === true,
+      newChatSubject: textOrNull(stored.newChatSubject),
+    },
+  ];
+}
+
+/** Entries that can't be used are left out. */
+export function parsePendingRecordings(text: string | null): PendingRecording[] {
+  try {
+    const stored: unknown = JSON.parse(text || '[]');
+    return Array.isArray(stored) ? stored.flatMap(readEntry) : [];
+  } catch {
+    return [];
+  }
+}
+
+export const serializePendingRecordings = (pending: readonly PendingRecording[]): string =>
+  JSON.stringify(pending);
+
+/** What goes on when the app has started again. */
+export const pendingToResume = (pending: readonly PendingRecording[]): PendingRecording[] =>
+  pending.filter(({ failure, waiting }) => failure === null || waiting);
+
+/** What goes on when the connection is back. */
+export const pendingToReconnect = (pending: readonly PendingRecording[]): PendingRecording[] =>
+  pending.filter(({ failure, waiting }) => failure !== null && waiting);
+
+/** By the id of its row in the list of recordings: its own, or the backend's. */
+export const pendingForRow = (pending: readonly PendingRecording[], rowId: number): PendingRecording | null =>
+  pending.find(({ localId, recordingId }) => localId === rowId || recordingId === rowId) ?? null;
+
+export function rowUploadState({
+  failure,
+  waiting,
+}: Pick<PendingRecording, 'failure' | 'waiting'>): RowUploadState {
+  if (failure === null) return 'uploading';
+  return waiting ? 'waiting' : 'failed';
+}
+
+/** The phone's clock may be ahead of the backend's by so much. */
+const ORPHAN_WINDOW_MS = 60_000;
+
+/** The recording that the backend made for this entry without its reply having arrived. */
+export function orphanFor(
+  entry: PendingRecording,
+  rows: readonly Recording[],
+  pending: readonly PendingRecording[],
+  parseDate: (text: string) => Date,
+): Recording | null {
+  const createdMs = parseDate(entry.createdAt).getTime();
+  if (entry.recordingId !== null || !entry.mintTried || Number.isNaN(createdMs)) return null;
+  const claimed = new Set(
+    pending.filter(({ localId }) => localId !== entry.localId).map(({ recordingId }) => recordingId),
+  );
+  const candidates = rows.filter(
+    (row) =>
+      row.status === 'uploading' &&
+      !claimed.has(row.id) &&
+      row.duration_seconds === entry.durationSeconds &&
+      parseDate(row.created_at).getTime() >= createdMs - ORPHAN_WINDOW_MS,
+  );
+  return candidates.sort((a, b) => (a.created_at < b.created_at ? -1 : 1))[0] ?? null;
+}

@@ -1,0 +1,148 @@
+import { t } from '@/i18n';
+import type { NewRecordingFlag, RecordingFlag } from '@/lib/backend/recordings';
+import { positive, type RecorderTick } from './captureRules';
+import type { FlagChange } from './recorderContext';
+import { lengthInCharacters, toMessage } from './recordingWords';
+
+/** Characters that the note of a moment may have. */
+export const RECORDING_FLAG_NOTE_MAX = 1000;
+/** The latest moment that can be marked: after a day. */
+export const RECORDING_FLAG_OFFSET_MAX_MS = 24 * 60 * 60 * 1000;
+/** Moments that one request may bring. */
+export const RECORDING_FLAG_BATCH_MAX = 200;
+
+export const flagOffsetMs = (ms: number): number =>
+  Math.min(Math.round(positive(ms)), RECORDING_FLAG_OFFSET_MAX_MS);
+export const recordingFlagOffsetMs = ({ durationMs }: RecorderTick): number => flagOffsetMs(durationMs);
+export const playbackFlagOffsetMs = (seconds: number): number => flagOffsetMs(seconds * 1000);
+
+/** Adds the present moment of a lesson that is being recorded. */
+export const holdFlag = (held: readonly NewRecordingFlag[], tick: RecorderTick): NewRecordingFlag[] => [
+  ...held,
+  { offset_ms: recordingFlagOffsetMs(tick), note: null },
+];
+
+export const normalizeFlagNote = (text: string | null | undefined): string | null => text?.trim() || null;
+
+const FLAG_NOTE_TOO_LONG = () => t('rec.flag_note_too_long', { max: RECORDING_FLAG_NOTE_MAX });
+
+export function checkFlagNote(
+  text: string | null,
+): { ok: true; note: string | null } | { ok: false; message: string } {
+  const note = normalizeFlagNote(text);
+  if (note !== null && lengthInCharacters(note) > RECORDING_FLAG_NOTE_MAX) {
+    return { ok: false, message: FLAG_NOTE_TOO_LONG() };
+  }
+  return { ok: true, note };
+}
+
+const statusOf = (error: unknown): number | null => {
+  const status = (error as { status?: unknown } | null | undefined)?.status;
+  return typeof status === 'number' ? status : null;
+};
+
+export const flagActionFailureMessage = (error: unknown): string =>
+  statusOf(error) === 422 ? FLAG_NOTE_TOO_LONG() : toMessage(error);
+
+const identity = ({ offset_ms, note }: NewRecordingFlag): string =>
+  `${offset_ms} ${normalizeFlagNote(note) ?? ''}`;
+
+/** Which moments of a send that got no answer never arrived. Equal moments are matched one for one. */
+export function unsentFlags<Flag extends NewRecordingFlag>(
+  toSend: readonly Flag[],
+  knownBefore: readonly NewRecordingFlag[],
+  listedNow: readonly NewRecordingFlag[],
+): Flag[] {
+  const arrived = new Map<string, number>();
+  const count = (flag: NewRecordingFlag, change: number) =>
+    arrived.set(identity(flag), (arrived.get(identity(flag)) ?? 0) + change);
+  for (const flag of listedNow) count(flag, 1);
+  for (const flag of knownBefore) count(flag, -1);
+  return toSend.filter((flag) => {
+    if ((arrived.get(identity(flag)) ?? 0) <= 0) return true;
+    count(flag, -1);
+    return false;
+  });
+}
+
+/** A refused request changed nothing; one without an answer may have done its work. */
+const mayHaveLanded = (error: unknown): boolean => (statusOf(error) ?? 500) >= 500;
+
+interface FlagDelivery {
+  post(recordingId: number, flags: readonly NewRecordingFlag[]): Promise<unknown>;
+  list(recordingId: number): Promise<readonly RecordingFlag[]>;
+}
+
+/** Sends moments so that each arrives once, even when an answer is lost on the way. */
+export async function runFlagSend(
+  { post, list }: FlagDelivery,
+  recordingId: number,
+  flags: readonly NewRecordingFlag[],
+  /** The recording's moments before; null when they aren't known, and then a lost answer is a failure. */
+  known: readonly NewRecordingFlag[] | null,
+): Promise<{ stage: 'sent' } | { stage: 'failed'; message: string }> {
+  const postInBatches = async (unsent: readonly NewRecordingFlag[]) => {
+    for (let from = 0; from < unsent.length; from += RECORDING_FLAG_BATCH_MAX) {
+      await post(recordingId, unsent.slice(from, from + RECORDING_FLAG_BATCH_MAX));
+    }
+  };
+  try {
+    await postInBatches(flags);
+    return { stage: 'sent' };
+  } catch (failure) {
+    const failed = { stage: 'failed', message: toMessage(failure) } as const;
+    if (!known || !mayHaveLanded(failure)) return failed;
+    const listed = await list(recordingId).catch(() => null);
+    if (!listed) return failed;
+    try {
+      await postInBatches(unsentFlags(flags, known, listed));
+      return { stage: 'sent' };
+    } catch (again) {
+      return { stage: 'failed', message: toMessage(again) };
+    }
+  }
+}
+
+/** Makes a change to a recording's moments, then reads them anew. */
+export async function changeFlags(
+  change: () => Promise<unknown>,
+  reload: () => Promise<unknown>,
+): Promise<FlagChange> {
+  try {
+    await change();
+  } catch (error) {
+    return { stage: 'failed', message: flagActionFailureMessage(error) };
+  }
+  await reload();
+  return { stage: 'done' };
+}
+
+export async function runFlagEdit(
+  steps: {
+    edit(recordingId: number, flagId: number, note: string | null): Promise<unknown>;
+    reload(recordingId: number): Promise<unknown>;
+  },
+  recordingId: number,
+  flagId: number,
+  text: string | null,
+): Promise<FlagChange> {
+  const checked = checkFlagNote(text);
+  if (!checked.ok) return { stage: 'invalid', message: checked.message };
+  return changeFlags(
+    () => steps.edit(recordingId, flagId, checked.note),
+    () => steps.reload(recordingId),
+  );
+}
+
+export const runFlagDelete = (
+  steps: {
+    remove(recordingId: number, flagId: number): Promise<unknown>;
+    reload(recordingId: number): Promise<unknown>;
+  },
+  recordingId: number,
+  flagId: number,
+): Promise<FlagChange> =>
+  changeFlags(
+    () => steps.remove(recordingId, flagId),
+    () => steps.reload(recordingId),
+  );

@@ -1,0 +1,42 @@
+import { linkConversationRecording, type Recording } from '@/lib/backend/recordings';
+import { createTopicConversation } from '@/lib/backend/threads';
+import { createTopic } from '@/lib/backend/topics';
+import {
+  FOCUS_COMPOSER_PARAM,
+  NEW_TOPIC_TITLE,
+  type TopicChatParams,
+  topicChatParams,
+} from '@/lib/chat/entry/topicEntry';
+import { QUICK_NOTES_ID } from '@/lib/library/subjects';
+import { askTarget } from './studyRows';
+
+type AskedLesson = Pick<Recording, 'id' | 'topic'>;
+
+/** The chat route's parameters for a chat about a lesson, from which the student comes back to the lesson's page. */
+export type LessonChatParams = TopicChatParams & {
+  focusComposer: typeof FOCUS_COMPOSER_PARAM;
+  fromRecording: string;
+};
+
+async function newChat(lesson: AskedLesson): Promise<{ threadId: number; params: TopicChatParams }> {
+  const target = askTarget(lesson);
+  if (target.kind === 'topic') {
+    const { id } = await createTopicConversation(target.topicId);
+    const params = {
+      topicId: String(target.topicId),
+      conversationId: String(id),
+      topicTitle: target.title,
+    };
+    return { threadId: id, params };
+  }
+  const topic = await createTopic(QUICK_NOTES_ID, NEW_TOPIC_TITLE);
+  const threadId = topic.conversation_id ?? (await createTopicConversation(topic.id)).id;
+  return { threadId, params: topicChatParams({ ...topic, conversation_id: threadId }) };
+}
+
+/** Makes a new chat that knows the lesson: in the lesson's topic, or else in a new one among the quick notes. */
+export async function makeLessonChat(lesson: AskedLesson): Promise<LessonChatParams> {
+  const { threadId, params } = await newChat(lesson);
+  await linkConversationRecording(threadId, lesson.id, { fileTranscript: true });
+  return { ...params, focusComposer: FOCUS_COMPOSER_PARAM, fromRecording: String(lesson.id) };
+}

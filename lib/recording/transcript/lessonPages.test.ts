@@ -1,0 +1,66 @@
+import { beforeEach, expect, test } from 'vitest';
+import { setActiveAccount } from '@/lib/account/activeAccount';
+import { held, json, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
+import { makeLessonChat } from '../study/askAboutLesson';
+import { recordingIdFrom } from '../study/lessonAddress';
+import { transcribeLesson } from './lessonTranscription';
+import { getTranscribeFailureRecords, resetTranscribeFailures } from './transcribeFailures';
+import { transcribeStarts } from './transcribeStarts';
+
+const services = scriptServices();
+const lesson = { id: 7, duration_seconds: 60 };
+
+beforeEach(async () => {
+  storeSession(tokenOf('ada'), 'refresh', 'ada');
+  await setActiveAccount('ada');
+  resetTranscribeFailures();
+});
+
+test('a page belongs to a lesson only when its address names one', () => {
+  expect(['7', '0', '-3', '2.5', 'seven', '', undefined, ['7']].map(recordingIdFrom)).toEqual([
+    7,
+    ...Array(7).fill(null),
+  ]);
+});
+
+test('a lesson is asked about in its own topic, or else in a new one among the quick notes', async () => {
+  services.answers['POST /topics/4/conversations'] = () => json({ id: 40 });
+  services.answers['POST /topics'] = () =>
+    json({ id: 5, title: 'New topic', conversation_id: 50, message_count: 0 });
+  services.answers['POST /conversations/40/recordings'] = () => json({});
+  services.answers['POST /conversations/50/recordings'] = () => json({});
+  const back = { focusComposer: '1', fromRecording: '7' };
+  expect(await makeLessonChat({ id: 7, topic: { id: 4, title: 'Plants' } })).toEqual({
+    topicId: '4',
+    conversationId: '40',
+    topicTitle: 'Plants',
+    ...back,
+  });
+  expect(await makeLessonChat({ id: 7, topic: null })).toEqual({
+    topicId: '5',
+    conversationId: '50',
+    topicTitle: 'New topic',
+    fresh: '1',
+    ...back,
+  });
+  expect(services.seen.map(({ call, body }) => [call, body]).slice(2)).toEqual([
+    ['POST /topics', { subject_id: '__quick_notes__', title: 'New topic' }],
+    ['POST /conversations/50/recordings', { recording_id: 7, file_transcript: true }],
+  ]);
+});
+
+test("a transcription that fails is remembered, but not among the next student's lessons", async () => {
+  services.answers['POST /recordings/7/transcribe'] = () => json({ detail: 'x' }, 500);
+  services.answers['GET /recordings/7/transcripts'] = () => json([]);
+  expect((await transcribeLesson(lesson))?.failure?.title).toBe('Something went wrong');
+  expect(getTranscribeFailureRecords()).toMatchObject([{ recordingId: 7 }]);
+
+  const slow = held(() => json({ detail: 'x' }, 500));
+  services.answers['POST /recordings/7/transcribe'] = slow.answer;
+  const late = transcribeLesson(lesson);
+  await slow.asked;
+  await setActiveAccount('bruno');
+  slow.letGo();
+  expect(await late).toBeNull();
+  expect([getTranscribeFailureRecords(), transcribeStarts.inFlight(7)]).toEqual([[], false]);
+});

@@ -1,0 +1,82 @@
+import { ACCOUNT_KEYS, readForAccount, writeForAccount } from '@/lib/account/accountStorage';
+import { createQueue } from '@/lib/controls/queue';
+import { files } from '@/platform/files';
+import { parsePendingRecordings } from '../parts/pendingRecordings';
+import {
+  eraseAllLocalRecordings,
+  eraseLocalRecording,
+  type LocalRecordingFiles,
+  type LocalRecordingSteps,
+  type PruneMemo,
+  parseLocalRecordingFiles,
+  pruneLocalRecordings,
+  rememberLocalRecording,
+  serializeLocalRecordingFiles,
+} from './localRecordings';
+
+const inTurn = createQueue();
+
+const readFiles = async (): Promise<LocalRecordingFiles> =>
+  parseLocalRecordingFiles(await readForAccount(ACCOUNT_KEYS.recordingFiles));
+
+export const localRecordingFileExists = (uri: string): Promise<boolean> =>
+  files.facts(uri).then(
+    ({ exists }) => exists,
+    () => false,
+  );
+
+/** True when no file is left there. */
+const removeFile = async (uri: string): Promise<boolean> => {
+  try {
+    await files.remove(uri);
+    return !(await files.facts(uri)).exists;
+  } catch {
+    return false;
+  }
+};
+
+const steps: LocalRecordingSteps = {
+  readFiles,
+  writeFiles: (kept) => writeForAccount(ACCOUNT_KEYS.recordingFiles, serializeLocalRecordingFiles(kept)),
+  removeFile,
+};
+
+/** Where the recordings lie that this phone still has. Empty when that can't be read. */
+export const loadLocalRecordingFiles = (): Promise<LocalRecordingFiles> => readFiles().catch(() => ({}));
+
+/** Keeps the recorded file, so that the lesson is played from the phone. */
+export const rememberLocalRecordingFile = (recordingId: number, uri: string): Promise<void> =>
+  inTurn(async () => {
+    await steps.writeFiles(rememberLocalRecording(await readFiles(), recordingId, uri));
+  }).catch(() => {}); // it is played from the backend then
+
+export const discardLocalRecordingFile = async (uri: string): Promise<void> => {
+  await removeFile(uri);
+};
+
+/** For a recording that is deleted for good. */
+export const deleteLocalRecordingFile = async (recordingId: number): Promise<void> => {
+  await inTurn(() => eraseLocalRecording(steps, recordingId));
+};
+
+/** For an account that is deleted: what was uploaded and what still waits. */
+export const deleteAllLocalRecordingFiles = (): Promise<void> =>
+  inTurn(async () => {
+    await eraseAllLocalRecordings(steps);
+    const waiting = parsePendingRecordings(await readForAccount(ACCOUNT_KEYS.pendingRecordings));
+    await Promise.all(waiting.map(({ uri }) => removeFile(uri)));
+    await writeForAccount(ACCOUNT_KEYS.pendingRecordings, '[]');
+  }).catch(() => {});
+
+const memo: PruneMemo = { settled: null };
+
+/** Removes the files of recordings that the backend neither lists nor holds in Recently deleted. */
+export const pruneLocalRecordingFiles = async (
+  listed: readonly number[],
+  readTrashedIds: () => Promise<readonly number[]>,
+): Promise<void> => {
+  await pruneLocalRecordings({ ...steps, readTrashedIds, inTurn }, listed, memo);
+};
+
+/** Null when the phone doesn't tell. */
+export const freeDiskBytes = (): Promise<number | null> => files.freeSpace().catch(() => null);

@@ -1,0 +1,118 @@
+import type { PendingRecording } from '../parts/pendingRecordings';
+
+/** What one attempt to bring a recording to the backend needs. */
+export interface PendingUploadPorts {
+  /** Makes the recording, and gives the address that takes its sound. */
+  mint(durationSeconds: number): Promise<{ recordingId: number; uploadUrl: string; title?: string | null }>;
+  /** Told as soon as the backend knows the recording. */
+  minted(recordingId: number, title: string | null): unknown;
+  put(uploadUrl: string, uri: string): Promise<unknown>;
+  confirm(recordingId: number): Promise<unknown>;
+  /** Null when the backend doesn't know the recording. */
+  statusOf(recordingId: number): Promise<string | null>;
+  /** Removes a recording whose sound never arrived. */
+  discard(recordingId: number): Promise<unknown>;
+  /** Whether a failure means that there is no connection. */
+  offline(error: unknown): boolean;
+}
+
+export type PendingUploadResult =
+  | { stage: 'uploaded' | 'gone'; recordingId: number }
+  | {
+      stage: 'failed';
+      /** Where the next attempt goes on. */
+      recordingId: number | null;
+      message: string;
+      offline: boolean;
+      /** The backend may have made the recording all the same. */
+      mintTried?: true;
+    };
+
+const messageOf = (error: unknown): string =>
+  error instanceof Error && error.message !== '' ? error.message : String(error);
+
+/** Resolves with the failure, for steps whose failure isn't the end. */
+const failureOf = (step: Promise<unknown>): Promise<{ error: unknown } | null> =>
+  step.then(
+    () => null,
+    (error: unknown) => ({ error }),
+  );
+
+/** Never fails. Asks first what became of the last attempt, so that no lesson is there twice. */
+export async function runPendingUpload(
+  ports: PendingUploadPorts,
+  {
+    recordingId: known,
+    durationSeconds,
+    uri,
+  }: Pick<PendingRecording, 'recordingId' | 'durationSeconds' | 'uri'>,
+): Promise<PendingUploadResult> {
+  const failed = (recordingId: number | null, error: unknown, message: string = messageOf(error)) => ({
+    stage: 'failed' as const,
+    recordingId,
+    message,
+    offline: ports.offline(error),
+  });
+
+  const settled = (recordingId: number, status: string | null): PendingUploadResult | null => {
+    if (status === null) return { stage: 'gone', recordingId };
+    return status === 'ready' || status === 'processing' ? { stage: 'uploaded', recordingId } : null;
+  };
+
+  if (known !== null) {
+    try {
+      const status = await ports.statusOf(known);
+      const result = settled(known, status);
+      if (result) return result;
+      if (status === 'uploading') {
+        const refusal = await failureOf(ports.confirm(known));
+        if (!refusal) return { stage: 'uploaded', recordingId: known };
+        let after: string | null;
+        try {
+          after = await ports.statusOf(known);
+        } catch (error) {
+          return failed(known, error, messageOf(refusal.error));
+        }
+        const resultAfter = settled(known, after);
+        if (resultAfter) return resultAfter;
+        if (after === 'uploading') return failed(known, refusal.error);
+      }
+      await ports.discard(known);
+    } catch (error) {
+      return failed(known, error);
+    }
+  }
+
+  let ticket: Awaited<ReturnType<PendingUploadPorts['mint']>>;
+  try {
+    ticket = await ports.mint(durationSeconds);
+  } catch (error) {
+    const result = failed(null, error);
+    return result.offline ? { ...result, mintTried: true } : result;
+  }
+  const { recordingId, uploadUrl, title = null } = ticket;
+  try {
+    ports.minted(recordingId, title);
+  } catch {
+    // Whatever follows from the recording's id must not keep its sound from arriving.
+  }
+  const unsent = await failureOf(ports.put(uploadUrl, uri));
+  // A failed transfer may have arrived all the same: the backend knows.
+  const unconfirmed = await failureOf(ports.confirm(recordingId));
+  if (!unconfirmed) return { stage: 'uploaded', recordingId };
+  return failed(recordingId, unconfirmed.error, messageOf((unsent ?? unconfirmed).error));
+}
+
+/** So often an upload that was cut short by leaving the app starts again by itself. */
+export const BACKGROUND_RESUMES = 3;
+
+export function interruptedFlightStep(flight: {
+  /** The app left the screen meanwhile. */
+  interrupted: boolean;
+  /** Restarts so far. */
+  resumes: number;
+  appActive: boolean;
+}): 'resume-now' | 'resume-on-return' | 'fail' {
+  if (!flight.interrupted || flight.resumes >= BACKGROUND_RESUMES) return 'fail';
+  return flight.appActive ? 'resume-now' : 'resume-on-return';
+}

@@ -1,0 +1,193 @@
+import { t } from '@/i18n';
+import { parseBackendDate } from '@/i18n/dates';
+import { noteAccount } from '@/lib/account/activeAccount';
+import { ApiError, isUnreachable, SignedOutError, unreachable, userMessage } from '@/lib/backend/errors';
+import {
+  confirmRecording,
+  createRecording,
+  createRecordingFlags,
+  deleteUnsavedRecording,
+  linkConversationRecording,
+  listRecordingFlags,
+  listRecordings,
+} from '@/lib/backend/recordings';
+import { putUploadBytes } from '@/lib/backend/requests';
+import { createTopic } from '@/lib/backend/topics';
+import { NEW_TOPIC_TITLE } from '@/lib/chat/entry/topicEntry';
+import { showAlert } from '@/lib/controls/dialogs';
+import { RECORDING_CONTENT_TYPE } from '../parts/captureRules';
+import { type LessonOrigin, orphanFor, type PendingRecording } from '../parts/pendingRecordings';
+import { runFlagSend, unsentFlags } from '../parts/recordingFlags';
+import { recordingFailureMessage, toMessage } from '../parts/recordingWords';
+import {
+  discardLocalRecordingFile,
+  localRecordingFileExists,
+  rememberLocalRecordingFile,
+} from './localRecordingFiles';
+import type { PendingList } from './pendingList';
+import { type PendingUploadResult, runPendingUpload } from './pendingUpload';
+
+export type AttemptOutcome =
+  | Exclude<PendingUploadResult, { stage: 'failed' }>
+  | (Extract<PendingUploadResult, { stage: 'failed' }> & {
+      /** For the connection or for its student, and not for a tap. */
+      waiting: boolean;
+    })
+  /** The account has changed, so that the result is nobody's. */
+  | { stage: 'left' };
+
+interface Surroundings {
+  list: PendingList;
+  refreshCards(): void;
+  onProgress(sent: number, total: number): void;
+}
+
+/** Fails when the backend has made up its mind that the sound isn't there. */
+async function confirmArrival(recordingId: number, transferBroke: boolean): Promise<void> {
+  const reply = (await confirmRecording(recordingId)) as { status?: string; failure_code?: unknown } | null;
+  if (reply?.status !== 'failed') return;
+  const failure = new Error(recordingFailureMessage(reply.failure_code));
+  // The sound was lost on the way: that waits for a better connection, and not for the student.
+  throw transferBroke ? unreachable(failure) : failure;
+}
+
+/** The session has run out, and the student will sign in again. */
+const sessionEnded = (error: unknown): boolean =>
+  error instanceof Error &&
+  ((error instanceof ApiError && error.status === 401) || error.message === t('api.signed_out'));
+
+/** What hangs on the backend's id of a recording: its place in the chat, and the moments marked in it. */
+function introducer(
+  { flags }: PendingRecording,
+  mine: <Result>(request: () => Promise<Result>) => Promise<Result>,
+  refreshCards: () => void,
+) {
+  // A recording whose sound never came is made anew under another id, and then both are due again.
+  let linked: number | null = null;
+  let sent: { recordingId: number; outcome: ReturnType<typeof runFlagSend> } | null = null;
+  const delivery = {
+    post: (id: number, batch: typeof flags) => mine(() => createRecordingFlags(id, batch)),
+    list: (id: number) => mine(() => listRecordingFlags(id)),
+  };
+
+  async function link(recordingId: number, origin: LessonOrigin | null): Promise<void> {
+    if (!origin || linked === recordingId) return;
+    try {
+      await mine(() => linkConversationRecording(origin.conversationId, recordingId));
+      linked = recordingId;
+      refreshCards();
+    } catch {
+      // Tried once more when the recording has arrived.
+    }
+  }
+
+  async function sendMissingFlags(recordingId: number): ReturnType<typeof runFlagSend> {
+    try {
+      const listed = await delivery.list(recordingId);
+      return await runFlagSend(delivery, recordingId, unsentFlags(flags, [], listed), listed);
+    } catch (error) {
+      return { stage: 'failed', message: toMessage(error) };
+    }
+  }
+
+  return {
+    /** Both run beside the upload. */
+    begin(recordingId: number, origin: LessonOrigin | null): void {
+      void link(recordingId, origin);
+      sent = { recordingId, outcome: runFlagSend(delivery, recordingId, flags, []) };
+    },
+    /**
+     * Makes good what has failed meanwhile, or was left undone by an attempt that the phone cut short. Resolves with the
+     * reason why moments are lost, if any are.
+     */
+    async complete(recordingId: number, origin: LessonOrigin | null): Promise<string | null> {
+      await link(recordingId, origin);
+      const first = sent?.recordingId === recordingId ? await sent.outcome : null;
+      if (flags.length === 0 || first?.stage === 'sent') return null;
+      const outcome = await sendMissingFlags(recordingId);
+      return outcome.stage === 'failed' ? outcome.message : null;
+    },
+  };
+}
+
+/** Tries once to bring a waiting recording to the backend. Never fails. */
+export async function attemptUpload(
+  entry: PendingRecording,
+  { list, refreshCards, onProgress }: Surroundings,
+): Promise<AttemptOutcome> {
+  const { localId, uri } = entry;
+  const sameAccount = noteAccount();
+  let signedOut = false;
+  /** A lesson must never land in the account of whoever signs in next. */
+  const mine = async <Result>(request: () => Promise<Result>): Promise<Result> => {
+    if (!sameAccount()) throw new SignedOutError();
+    try {
+      return await request();
+    } catch (error) {
+      signedOut ||= sessionEnded(error);
+      throw error;
+    }
+  };
+  const { begin, complete } = introducer(entry, mine, refreshCards);
+  let { recordingId, origin } = entry;
+  let transferBroke = false;
+
+  const introduce = (id: number, title: string | null) => {
+    recordingId = id;
+    list.patchPending(localId, { recordingId: id, title, mintTried: false });
+    refreshCards();
+    begin(id, origin);
+  };
+
+  // It reads as uploading again.
+  if (entry.failure !== null) list.patchPending(localId, { failure: null, waiting: false });
+
+  if (!origin && entry.newChatSubject !== null) {
+    try {
+      const subject = entry.newChatSubject;
+      const topic = await mine(() => createTopic(subject, NEW_TOPIC_TITLE));
+      if (topic.conversation_id != null) {
+        origin = { topicId: topic.id, conversationId: topic.conversation_id };
+      }
+      list.patchPending(localId, { origin, newChatSubject: null });
+    } catch (error) {
+      if (!sameAccount()) return { stage: 'left' };
+      const offline = isUnreachable(error);
+      const message = userMessage(error);
+      return { stage: 'failed', recordingId, message, offline, waiting: offline || signedOut };
+    }
+  }
+
+  if (recordingId === null && entry.mintTried) {
+    // Not finding out only means that the recording is made anew.
+    const rows = await mine(listRecordings).catch(() => []);
+    const orphan = orphanFor(entry, rows, list.entries.get(), parseBackendDate);
+    if (orphan) introduce(orphan.id, orphan.title);
+  }
+
+  const result = await runPendingUpload(
+    {
+      mint: (seconds) => mine(() => createRecording(seconds)),
+      minted: introduce,
+      put: (address, file) =>
+        mine(() => putUploadBytes(address, file, RECORDING_CONTENT_TYPE, onProgress)).catch(async (error) => {
+          // No connection brings a file that has gone.
+          transferBroke =
+            error instanceof ApiError && error.status === 0 && (await localRecordingFileExists(file));
+          throw error;
+        }),
+      confirm: (id) => mine(() => confirmArrival(id, transferBroke)),
+      statusOf: async (id) => (await mine(listRecordings)).find((row) => row.id === id)?.status ?? null,
+      discard: (id) => mine(() => deleteUnsavedRecording(id)),
+      offline: isUnreachable,
+    },
+    { ...entry, recordingId },
+  );
+  const flagsLost = result.stage === 'uploaded' ? await complete(result.recordingId, origin) : null;
+  if (!sameAccount()) return { stage: 'left' };
+  if (result.stage === 'failed') return { ...result, waiting: result.offline || signedOut };
+  if (flagsLost !== null) showAlert(t('recorder.flags_not_saved'), flagsLost);
+  if (entry.shared) await discardLocalRecordingFile(uri);
+  else await rememberLocalRecordingFile(result.recordingId, uri);
+  return result;
+}

@@ -1,0 +1,173 @@
+import { getActiveAccount, onAccountChange } from '@/lib/account/activeAccount';
+import { isDeletedAccount } from '@/lib/account/deletedAccounts';
+import { createStore } from '@/lib/controls/store';
+import { appState } from '@/platform/appState';
+import {
+  newPendingRecording,
+  type PendingRecording,
+  pendingToReconnect,
+  pendingToResume,
+} from '../parts/pendingRecordings';
+import type { UploadState } from '../parts/recorderContext';
+import type { Lessons, Uploads } from '../parts/recorderParts';
+import { discardLocalRecordingFile } from './localRecordingFiles';
+import { createPendingList } from './pendingList';
+import { interruptedFlightStep } from './pendingUpload';
+import { createProgressBoard } from './progressBoard';
+import { type AttemptOutcome, attemptUpload } from './uploadAttempt';
+
+/** The least time between two attempts that nobody asked for. */
+const RECONNECT_MS = 20_000;
+const RESTART_MS = 1000;
+
+const onScreen = () => appState.current() === 'active';
+
+/** Brings every recorded lesson to the backend, through lost connections and restarts of the app. */
+export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploaded' | 'operations'>): Uploads {
+  const list = createPendingList((entries) => {
+    for (const { localId } of pendingToResume(entries)) void runUpload(localId);
+  });
+  const progress = createProgressBoard();
+  const state = createStore<UploadState>({
+    pending: list.entries.get(),
+    uploadProgress: progress.shown.get(),
+    offline: false,
+    cardsVersion: 0,
+  });
+  const refreshCards = () => state.set((present) => ({ ...present, cardsVersion: present.cardsVersion + 1 }));
+  const setOffline = (offline: boolean) =>
+    state.set((present) => (present.offline === offline ? present : { ...present, offline }));
+  list.entries.subscribe(() => state.set((present) => ({ ...present, pending: list.entries.get() })));
+  progress.shown.subscribe(() =>
+    state.set((present) => ({ ...present, uploadProgress: progress.shown.get() })),
+  );
+
+  const inFlight = new Set<number>();
+  /** Attempts during which the app was not on the screen all the time. */
+  const interrupted = new Set<number>();
+  const resumeOnReturn = new Set<number>();
+  const restarts = new Map<number, number>();
+  const lastAttempt = new Map<number, number>();
+
+  async function runUpload(localId: number): Promise<void> {
+    const entry = list.find(localId);
+    if (!entry || inFlight.has(localId)) return;
+    inFlight.add(localId);
+    lastAttempt.set(localId, Date.now());
+    if (onScreen()) interrupted.delete(localId);
+    else interrupted.add(localId);
+    let left = false;
+    try {
+      const onProgress = (sent: number, total: number) => progress.note(localId, sent, total);
+      const outcome = await attemptUpload(entry, { list, refreshCards, onProgress });
+      left = outcome.stage === 'left';
+      if (outcome.stage === 'failed') await takeFailure(localId, outcome);
+      else if (outcome.stage !== 'left') await takeSuccess(localId, outcome);
+    } finally {
+      inFlight.delete(localId);
+      progress.clear(localId);
+    }
+    // Its student may have signed out and in again meanwhile, and then it still has to go.
+    if (left) void runUpload(localId);
+  }
+
+  async function takeSuccess(
+    localId: number,
+    { stage, recordingId }: { stage: 'uploaded' | 'gone'; recordingId: number },
+  ): Promise<void> {
+    const entry = list.find(localId);
+    restarts.delete(localId);
+    list.remove(localId);
+    lessons().uploaded(localId, recordingId);
+    await lessons().loadRows();
+    refreshCards();
+    if (stage === 'uploaded' && entry?.origin) {
+      const { topicId } = entry.origin;
+      void lessons().operations.transcribeIntoChat(recordingId, topicId, entry.durationSeconds);
+    }
+  }
+
+  async function takeFailure(
+    localId: number,
+    { recordingId, message, offline, waiting, mintTried }: Extract<AttemptOutcome, { stage: 'failed' }>,
+  ): Promise<void> {
+    const known: Partial<PendingRecording> = { recordingId, ...(mintTried && { mintTried }) };
+    const resumes = restarts.get(localId) ?? 0;
+    const cutShort = interrupted.has(localId);
+    const step = interruptedFlightStep({ interrupted: cutShort, resumes, appActive: onScreen() });
+    if (step === 'fail') {
+      list.patchPending(localId, { ...known, failure: message, waiting });
+      if (offline) setOffline(true);
+      progress.clear(localId);
+      await lessons().loadRows();
+      refreshCards();
+      return;
+    }
+    restarts.set(localId, resumes + 1);
+    list.patchPending(localId, { ...known, failure: null, waiting: false });
+    if (step === 'resume-now') setTimeout(() => void runUpload(localId), RESTART_MS);
+    else resumeOnReturn.add(localId);
+  }
+
+  function followScreen(now: string): void {
+    list.writeAgain();
+    if (now !== 'active') {
+      for (const localId of inFlight) interrupted.add(localId);
+      return;
+    }
+    progress.startAfresh();
+    const due = [...resumeOnReturn];
+    resumeOnReturn.clear();
+    for (const localId of due) void runUpload(localId);
+  }
+
+  return {
+    state,
+    start() {
+      const stops = [appState.onChange(followScreen), onAccountChange(() => void list.follow())];
+      void list.ensurePendingLoaded();
+      return () => {
+        for (const stop of stops) stop();
+      };
+    },
+    setOffline,
+    reconnectWaiting() {
+      const due = Date.now() - RECONNECT_MS;
+      for (const { localId } of pendingToReconnect(list.entries.get())) {
+        if ((lastAttempt.get(localId) ?? due) <= due) void runUpload(localId);
+      }
+    },
+    followAccount: list.ensurePendingLoaded,
+    async keep({ account, ...recorded }) {
+      // Its student deleted the account while it was being recorded.
+      if (isDeletedAccount(account)) return discardLocalRecordingFile(recorded.uri);
+      await list.ensurePendingLoaded();
+      const entry = newPendingRecording({ ...recorded, now: new Date(), taken: list.entries.get() });
+      if (account !== null && account !== (await getActiveAccount())) return list.keepFor(account, entry);
+      list.add(entry);
+      await runUpload(entry.localId);
+    },
+    operations: {
+      refreshCards,
+      retryUpload(localId) {
+        restarts.delete(localId);
+        void runUpload(localId);
+      },
+      async addSharedRecording({ uri, durationSeconds, origin, newChatSubject }) {
+        await list.ensurePendingLoaded();
+        const entry = newPendingRecording({
+          uri,
+          durationSeconds,
+          origin,
+          flags: [],
+          now: new Date(),
+          taken: list.entries.get(),
+          shared: true,
+          newChatSubject: origin ? null : newChatSubject,
+        });
+        list.add(entry);
+        void runUpload(entry.localId);
+      },
+    },
+  };
+}
