@@ -14,8 +14,6 @@ const PLACES = {
   'scale-balance': 0xf05d1,
 };
 
-export type MaterialGlyphName = keyof typeof PLACES;
-
 export const MaterialGlyph = createIconSet(
   PLACES,
   'material-community',

@@ -130,5 +130,3 @@ export function createLibraryLoads(state: Store<LibraryState>) {
     },
   };
 }
-
-export type LibraryLoads = ReturnType<typeof createLibraryLoads>;

@@ -105,5 +105,3 @@ export function createManagedSubjects() {
     },
   };
 }
-
-export type ManagedSubjects = ReturnType<typeof createManagedSubjects>;

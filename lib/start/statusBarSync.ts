@@ -3,8 +3,6 @@ export type StatusBarStyle = 'light-content' | 'dark-content';
 /** Puts a style on the status bar. The reason is for diagnostics. */
 type Applier = (style: StatusBarStyle, reason: string) => void;
 
-export type StatusBarSync = ReturnType<typeof createStatusBarSync>;
-
 /**
  * Decides between light and dark icons on the status bar: the theme's, or light ones while a dark viewer fills the
  * screen. The system changes the style by itself now and then, so the wanted one is applied again after such moments.

@@ -3,7 +3,7 @@ import type { Topic } from '@/lib/backend/topics';
 import type { Scheme } from '@/lib/theme/scheme';
 import type { UploadAllowance } from '@/lib/usage/uploadAllowance';
 import { kindBadge } from '../documentKinds';
-import type { PendingShare, SharedFile, ShareItem } from './shareManifest';
+import type { PendingShare, SharedFile } from './shareManifest';
 
 /** What a share holds, sorted by what becomes of it. Numbers are places in the share's items. */
 export interface ShareParts {
@@ -212,5 +212,3 @@ export const chatTextFor = (message: string, { links, texts }: ShareParts): stri
 
 /** Links and texts alone wait in the composer for the student's question. */
 export const sendsAtOnce = (message: string): boolean => message.trim() !== '';
-
-export const isShareFile = (item: ShareItem | undefined): item is SharedFile => item?.type === 'file';
