@@ -32,7 +32,7 @@ export const account: Texts<
   'auth.or': 'oppure',
   'auth.show': 'Mostra',
   'auth.hide': 'Nascondi',
-  'auth.rule_length': { one: '{count}+ carattere', other: '{count}+ caratteri' },
+  'auth.rule_length': { one: 'Almeno {count} carattere', other: 'Almeno {count} caratteri' },
   'auth.rule_done': '{rule}, fatto',
   'auth.rule_todo': '{rule}, non ancora',
   'auth.agree_before': 'Accetto i ',
@@ -61,7 +61,7 @@ export const account: Texts<
   'signin.refused':
     'Email e password non corrispondono a nessun account. Controllale entrambe, oppure crea un account se non ne hai ancora uno.',
   'signin.unconfirmed':
-    'Questa email non è ancora confermata. Apri il link che ti abbiamo mandato, oppure chiedine uno nuovo qui sotto.',
+    'Questa email non è ancora confermata. Apri il link che ti abbiamo inviato, oppure chiedine uno nuovo qui sotto.',
   'signin.title': 'Eccoti di nuovo',
   'signin.bubble': 'Che bello rivederti. Riprendiamo da dove eravamo.',
   'signin.forgot': 'Dimenticata?',
@@ -72,28 +72,28 @@ export const account: Texts<
   'signup.not_switched_on':
     'Su questo server non è ancora possibile creare un account. È un problema di Quolo, non di quello che hai scritto.',
   'signup.created_sent':
-    'Il tuo account è stato creato e abbiamo mandato un link di conferma a {address}. Aprilo, poi torna qui. Può volerci un minuto, e a volte finisce nello spam.',
+    'Il tuo account è stato creato e abbiamo inviato un link di conferma a {address}. Aprilo, poi torna qui. Può volerci un minuto, e a volte finisce nello spam.',
   'signup.created_not_sent':
-    "Il tuo account è stato creato, ma non siamo riusciti a mandare l'email di conferma a {address}. L'account è a posto: chiedi di nuovo l'email qui sotto, poi aprila e accedi.",
+    "Il tuo account è stato creato, ma non siamo riusciti a inviare l'email di conferma a {address}. L'account è a posto: chiedi di nuovo l'email qui sotto, poi aprila e accedi.",
   'signup.wait_note':
-    'Lascia aperta questa schermata mentre vai. Ogni volta che torni su Quolo proveremo di nuovo a farti entrare: non dovrai riscrivere niente.',
-  'signup.resend': "Manda di nuovo l'email di conferma",
+    "Lascia aperta questa schermata mentre apri l'email. Ogni volta che torni su Quolo proveremo a farti entrare: non dovrai riscrivere niente.",
+  'signup.resend': "Invia di nuovo l'email di conferma",
   'signup.sending': 'Invio…',
   'signup.resend_accepted':
-    'Se questo indirizzo è in attesa di conferma, un nuovo link è in arrivo. Controlla la posta, anche nello spam.',
+    'Se questo indirizzo è in attesa di conferma, un nuovo link è in arrivo. Controlla la posta, anche lo spam.',
   'signup.resend_not_switched_on':
     "Su questo server non è ancora possibile chiedere un'altra email di conferma. È un problema di Quolo, non di quello che hai scritto.",
 
   'reset.title': 'Reimposta la password',
-  'reset.intro': 'Scrivi la tua email e ti mando un codice.',
-  'reset.send': 'Manda il codice',
+  'reset.intro': 'Scrivi la tua email e ti invio un codice.',
+  'reset.send': 'Invia il codice',
   'reset.sent_neutral': 'Se esiste un account con questa email, il codice è in arrivo.',
   'reset.check_title': 'Controlla la tua email',
   'reset.code': 'Codice',
   'reset.new_password': 'Nuova password',
   'reset.save': 'Salva la nuova password',
-  'reset.resend': 'Manda di nuovo il codice',
-  'reset.resend_in': 'Manda di nuovo il codice · {time}',
+  'reset.resend': 'Invia di nuovo il codice',
+  'reset.resend_in': 'Invia di nuovo il codice · {time}',
   'reset.wrong_code': 'Il codice è sbagliato o scaduto.',
   'reset.too_many': 'Troppi tentativi. Aspetta qualche minuto, poi riprova.',
   'reset.too_many_wait': 'Troppi tentativi. Riprova tra {time}.',
@@ -108,13 +108,13 @@ export const account: Texts<
   'welcome.tag': 'La tua compagna di studio',
   'welcome.hi': 'Ciao, sono Quolo.',
   'welcome.line': 'Rendiamo lo studio più leggero.',
-  'welcome.line_topics': 'Capiamo i nuovi argomenti.',
-  'welcome.line_test': 'Prepariamo la tua verifica.',
+  'welcome.line_topics': 'Capiamo insieme i nuovi argomenti.',
+  'welcome.line_test': 'Prepariamoci alla verifica.',
   'welcome.line_oral': "Alleniamoci per l'interrogazione.",
   'welcome.line_cards': 'Trasformiamo gli appunti in flashcard.',
   'welcome.email': "Continua con l'email →",
 
-  'onboarding.no_account': 'Per salvarle, Quolo ha bisogno di un account. Creane uno e sceglile di nuovo.',
+  'onboarding.no_account': 'Per salvare le tue materie serve un account. Creane uno e sceglile di nuovo.',
   'onboarding.title': 'Che cosa studi?',
   'onboarding.subtitle': 'Scegli le tue materie: creo una cartella per ognuna.',
   'onboarding.step': 'Ultimo passo · 30 secondi',
@@ -123,7 +123,7 @@ export const account: Texts<
 
   'allset.title': 'È tutto pronto.',
   'allset.folders': {
-    one: 'Ho creato {count} cartella per le tue materie nella Libreria.',
+    one: 'Ho creato {count} cartella per la tua materia nella Libreria.',
     other: 'Ho creato {count} cartelle per le tue materie nella Libreria.',
   },
   'allset.next': 'Aggiungi i tuoi appunti o un PDF e chiedimi quello che vuoi.',
@@ -189,7 +189,7 @@ export const account: Texts<
 
   'deletion.confirm_title': 'Eliminare il tuo account?',
   'deletion.confirm_body': [
-    "Sparisce tutto, e subito: le tue chat e ogni messaggio che contengono, le registrazioni delle lezioni e i loro riassunti audio, i tuoi argomenti, il tuo materiale di studio, l'indice di ricerca che ne è stato ricavato, l'elenco degli Eliminati di recente, le tue sessioni di concentrazione, i tuoi segnalibri e lo storico del tuo utilizzo. Se ne va anche il tuo accesso: l'indirizzo email e la password con cui entri.",
+    "Sparisce tutto, e subito: le tue chat e ogni messaggio che contengono, le registrazioni delle lezioni e i loro riassunti audio, i tuoi argomenti, il tuo materiale di studio, l'indice di ricerca che ne è stato ricavato, l'elenco degli Eliminati di recente, le tue sessioni di studio, i tuoi segnalibri e lo storico del tuo utilizzo. Se ne va anche il tuo accesso: l'indirizzo email e la password con cui entri.",
     "Anche l'orario, l'elenco delle materie e le impostazioni dell'app vengono cancellati da questo telefono, insieme a quello che hai scritto in una chat senza inviarlo. Con loro vengono eliminate le copie delle registrazioni tenute su questo telefono. Spariscono anche la nostra copia dell'orario e quella dell'elenco delle materie. Delle impostazioni dell'app e del testo non inviato non abbiamo nessuna copia.",
     "L'unica cosa che resta sono i tempi dei sottotitoli dei video: sono informazioni pubbliche su un video e non contengono nulla di tuo.",
     'Non si può annullare.',

@@ -168,7 +168,7 @@ export const connectors: Texts<'connectors' | 'google' | 'notion' | 'classroom'>
     'Quando lo chiedi in chat, per esempio “Interrogami sulle mie note di Biologia in Notion”.',
   'connectors.cap.notion.2.title': 'Salvare come nuova pagina',
   'connectors.cap.notion.2.body':
-    'Un riassunto, le flashcard, una linea del tempo o una mappa concettuale — solo quando tocchi Salva su Notion.',
+    'Un riassunto, le flashcard, una linea del tempo o una mappa concettuale, solo quando tocchi Salva su Notion.',
   'connectors.cap.notion.3.title': 'Solo quello che scegli',
   'connectors.cap.notion.3.body':
     'Quolo vede solo le pagine che scegli in Notion e non le modifica né le elimina mai.',
@@ -176,7 +176,7 @@ export const connectors: Texts<'connectors' | 'google' | 'notion' | 'classroom'>
   'connectors.cap.drive.1.body': 'Tocca + → Google Drive e sceglili nella finestra di Google.',
   'connectors.cap.drive.2.title': 'Salvare quello che crei',
   'connectors.cap.drive.2.body':
-    'Un riassunto, le flashcard, una linea del tempo o una mappa concettuale finiscono in una cartella “Quolo” come PDF o documento Google — solo quando tocchi Salva su Drive.',
+    'Un riassunto, le flashcard, una linea del tempo o una mappa concettuale finiscono in una cartella “Quolo” come PDF o documento Google, solo quando tocchi Salva su Drive.',
   'connectors.cap.drive.3.title': 'Solo quello che scegli',
   'connectors.cap.drive.3.body':
     'Quolo vede i file che scegli e quelli che salva. Il resto del tuo Drive resta privato.',
@@ -196,7 +196,7 @@ export const connectors: Texts<'connectors' | 'google' | 'notion' | 'classroom'>
     "“Cosa devo consegnare questa settimana?” o “Che cosa ha pubblicato l'insegnante di Matematica?”, quando lo chiedi. Le istruzioni di un compito vengono lette solo quando chiedi di quel compito.",
   'connectors.cap.classroom.3.title': 'Aggiungere i materiali degli insegnanti',
   'connectors.cap.classroom.3.body':
-    'Un file, un link o un video va in un argomento con un tocco. Quolo non legge mai i tuoi compagni, i tuoi voti o i commenti privati e non cambia nulla in Classroom.',
+    'Un file, un link o un video va in un argomento con un tocco. Quolo non legge mai i dati dei tuoi compagni, i tuoi voti o i commenti privati e non cambia nulla in Classroom.',
   'connectors.name.classroom': 'Google Classroom',
   'connectors.sub.classroom': 'I tuoi corsi, i compiti e i materiali degli insegnanti',
   'google.status_connected_plain': 'Collegato',
@@ -242,10 +242,9 @@ export const connectors: Texts<'connectors' | 'google' | 'notion' | 'classroom'>
   'google.picking': 'Recupero dei file da Drive…',
   'google.picker_not_opened': 'Google non ha aperto la finestra per scegliere i file. Riprova.',
   'google.retry': 'Riprova',
-  'google.too_big':
-    '“{name}” è troppo grande da aggiungere (max 25 MB). Riducilo in Drive o dividilo, poi riprova.',
+  'google.too_big': '“{name}” è troppo grande (max 25 MB). Riducilo in Drive o dividilo, poi riprova.',
   'google.export_too_big':
-    '“{name}” è troppo grande da trasformare in PDF (max 25 MB). In Drive scaricalo come PDF in più parti e aggiungile da File.',
+    '“{name}” è troppo grande per diventare un PDF (max 25 MB). In Drive scaricalo come PDF in più parti e aggiungile da File.',
   'google.type_unsupported':
     'Non si può aggiungere “{name}”: Quolo legge i PDF e i file Word, PowerPoint, Excel e OpenDocument.',
   'google.pick_failed': 'Quolo non è riuscita a prendere “{name}” da Google Drive. Riprova.',

@@ -9,7 +9,7 @@ export const documents: Texts<'doc' | 'images' | 'pdf' | 'share' | 'files'> = {
   'doc.fail_gone':
     "Quando Quolo è andata a leggerlo, questo file non c'era più. Prova ad aggiungerlo di nuovo.",
   'doc.fail_unreadable':
-    'Quolo non è riuscita a leggere questo PDF. Potrebbe essere una scansione, protetto o danneggiato.',
+    'Quolo non è riuscita a leggere questo PDF. Forse è una scansione, è protetto o è danneggiato.',
   'doc.fail_empty_text':
     'Quolo non ha trovato testo in questo PDF: una scansione senza livello di testo risulta vuota.',
   'doc.fail_short_read':
@@ -38,7 +38,7 @@ export const documents: Texts<'doc' | 'images' | 'pdf' | 'share' | 'files'> = {
     'Questo file ha troppo testo perché Quolo possa conservarlo. Prova a dividerlo in file più piccoli.',
   'doc.file_too_large': 'Questo file è troppo grande (max 25 MB). Prova a dividerlo o a comprimerlo.',
   'doc.fail_too_long_free': 'I documenti possono avere al massimo circa {max} pagine di testo.',
-  'doc.fail_too_many_slides': 'Le presentazioni possono avere al massimo {max} diapositive.',
+  'doc.fail_too_many_slides': 'Le presentazioni possono avere al massimo {max} slide.',
   'doc.fail_too_many_cells': 'I fogli di calcolo possono avere al massimo {max} celle piene.',
   'doc.open_office_body':
     "Quolo non può ancora mostrare questo tipo di file nell'app. Puoi aprirlo in un'altra app.",
@@ -48,7 +48,7 @@ export const documents: Texts<'doc' | 'images' | 'pdf' | 'share' | 'files'> = {
   'doc.status_ready': 'Pronto',
   'doc.status_timed_out': 'Lettura interrotta',
   'doc.open_file': 'Apri il file',
-  'doc.status_failed': 'Impossibile leggerlo',
+  'doc.status_failed': 'Non leggibile',
   'doc.status_too_large': 'Troppo grande',
   'doc.uploading': 'Caricamento…',
   'doc.uploading_pct': 'Caricamento {pct}%',
@@ -96,9 +96,8 @@ export const documents: Texts<'doc' | 'images' | 'pdf' | 'share' | 'files'> = {
   'pdf.open_failed': 'Quolo non è riuscita ad aprire questo PDF.',
   'pdf.blank_pages': 'Su questo telefono le pagine sono risultate vuote.',
   'pdf.open_elsewhere': "Apri in un'altra app",
-  'pdf.downloading': 'Download…',
-  'pdf.downloading_pct': 'Download {pct}%',
-
+  'pdf.downloading': 'Scarico…',
+  'pdf.downloading_pct': 'Scarico {pct}%',
   'share.share': 'Condividi',
   'share.audio': 'Condividi audio',
   'share.transcript': 'Condividi trascrizione',

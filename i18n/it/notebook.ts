@@ -87,7 +87,7 @@ export const notebook: Texts<'notebook' | 'add' | 'hub' | 'resource'> = {
   },
   'notebook.creating': 'Creazione…',
   'notebook.create_failed': 'Impossibile avviare la creazione',
-  'notebook.making': 'Creazione in corso…',
+  'notebook.making': 'In preparazione…',
   'notebook.transcribing_first': 'Trascrizione della lezione…',
   'notebook.make_failed': 'Creazione non riuscita',
   'notebook.audio_title': 'Riassunto audio',
@@ -132,7 +132,7 @@ export const notebook: Texts<'notebook' | 'add' | 'hub' | 'resource'> = {
   'hub.delete_material': 'Elimina materiale',
   'hub.delete_chat_title': 'Eliminare la chat?',
   'hub.delete_chat_message':
-    'La chat “{name}” verrà eliminata con i suoi messaggi, flashcard e quiz. I file e le foto che hai aggiunto restano in Materiali. Non si può annullare.',
+    'La chat “{name}” verrà eliminata con i messaggi, le flashcard e i quiz. I file e le foto che hai aggiunto restano in Materiali. Non si può annullare.',
   'hub.title': 'Quaderno',
   'hub.tab_chats': 'Chat',
   'hub.tab_materials': 'Materiali',

@@ -23,7 +23,7 @@ export const recording: Texts<
   'rec.status_failed': 'Non salvata',
   'rec.consent': 'Assicurati che chi ti sta intorno sappia che stai registrando.',
   'rec.interruption':
-    'La registrazione si è fermata prima che premessi stop e Quolo non sa dire perché. Se compare nel tuo elenco, riascoltala prima di farci affidamento: potrebbe contenere meno di quanto indicava il timer, o niente.',
+    'La registrazione si è fermata da sola e Quolo non sa dire perché. Se compare nel tuo elenco, riascoltala prima di farci affidamento: potrebbe contenere meno di quanto indicava il timer, o niente.',
   'rec.reset':
     'Il sistema audio del telefono si è riavviato e questa registrazione è andata persa. Non è stato salvato nulla.',
   'rec.stop_interrupted':
@@ -32,7 +32,7 @@ export const recording: Texts<
     "Lo spazio sul telefono è finito e la registrazione si è fermata alle {time}. Riascoltala per controllare che cosa è stato salvato e libera un po' di spazio prima di registrare di nuovo.",
   'rec.too_short': 'Troppo breve per salvarla: tieni premuto Registra per almeno un secondo.',
   'rec.length_advice':
-    'Una registrazione può durare circa {minutes} minuti prima di diventare troppo grande da caricare.',
+    'Una registrazione può durare circa {minutes} minuti: oltre, è troppo grande per essere caricata.',
   'rec.playback_unavailable': 'Impossibile riprodurre la registrazione',
   'rec.cell_idle': 'Registrazioni',
   'rec.cell_recording': 'In registrazione',
@@ -76,7 +76,7 @@ export const recording: Texts<
   'recs.flag_moment': 'Segna questo momento',
   'recs.flag_moment_count': 'Segna questo momento, già segnati: {count}',
   'recs.new_recording': 'Nuova registrazione',
-  'recs.upload_failed_retry': 'Caricamento non riuscito – tocca per riprovare',
+  'recs.upload_failed_retry': 'Caricamento non riuscito: tocca per riprovare',
   'recs.retry_upload': 'Riprova a caricare {title}',
   'recs.upload_waiting': 'In attesa di connessione',
   'recs.upload_percent': 'Caricamento {percent}%',
@@ -101,7 +101,7 @@ export const recording: Texts<
     'È in corso la registrazione di una lezione. Fermala per parlare con Quolo.',
   'chatrec.mic_busy_title': 'Microfono in uso',
   'chatrec.chip_recording': 'In registrazione',
-  'chatrec.pill_note': 'Stai registrando la lezione — avvisa chi ti sta vicino',
+  'chatrec.pill_note': 'Stai registrando la lezione: avvisa chi ti sta vicino',
   'chatrec.stop_title': 'Fermare e salvare la registrazione?',
   'chatrec.stop_keep': 'Continua a registrare',
   'chatrec.stop_confirm': 'Ferma e salva',
@@ -156,7 +156,7 @@ export const recording: Texts<
 
   'study.uses_one_transcription': 'usa 1 trascrizione',
   'study.ready_open': 'Pronta · apri e leggi',
-  'study.tried': '{title} · provato {when}',
+  'study.tried': '{title} · {when}',
   'study.make_transcript': 'Crea una trascrizione · {uses}',
   'study.available_once_saved': 'Disponibile quando la registrazione è salvata',
   'study.recording_deleted': 'Registrazione eliminata',
@@ -197,8 +197,8 @@ export const recording: Texts<
   'tx.fail.too_long': 'Troppo lunga da trascrivere',
   'tx.fail.service_refused': 'Problema del servizio di trascrizione',
   'tx.fail.service_unavailable': 'Servizio di trascrizione occupato',
-  'tx.fail.incomplete': 'La trascrizione è arrivata incompleta',
-  'tx.fail.garbled': 'La trascrizione è arrivata sbagliata',
+  'tx.fail.incomplete': 'Trascrizione incompleta',
+  'tx.fail.garbled': 'Trascrizione inutilizzabile',
   'tx.fail.storage_failed': 'Impossibile leggere la registrazione',
   'tx.fail.unreadable': "Impossibile leggere l'audio",
   'tx.fail.not_configured': 'Qui non è disponibile',
@@ -227,8 +227,8 @@ export const recording: Texts<
   'txpage.moments': 'Momenti',
   'txpage.go_to': 'Vai a {at}',
   'txpage.go_to_note': 'Vai a {at}, {note}',
-  'txpage.made_times': 'Creata {count} volte · vedi la più recente',
+  'txpage.made_times': 'Creata {count} volte · questa è la più recente',
   'txpage.writing': 'Sto trascrivendo…',
-  'txpage.tried': 'Provato {when}',
+  'txpage.tried': 'Ultimo tentativo {when}',
   'txpage.generate_later': 'Potrai generarla quando la registrazione sarà pronta.',
 };

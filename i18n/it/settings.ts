@@ -21,7 +21,7 @@ export const settings: Texts<'settings' | 'access' | 'easy'> = {
   'settings.log_out': 'Esci',
   'settings.delete_account': "Elimina l'account",
   'settings.usage_today': 'Utilizzo di oggi',
-  'settings.usage_line': '{label} · {used} di {limit}',
+  'settings.usage_line': '{label} · {used} su {limit}',
   'settings.usage_details': 'Dettagli utilizzo',
   'settings.subjects': 'Materie',
   'settings.subjects_sub': 'Ordina e rinomina',
@@ -30,7 +30,7 @@ export const settings: Texts<'settings' | 'access' | 'easy'> = {
   'settings.feedback_sub': 'Dicci cosa migliorare',
   'settings.feedback_no_mail_title': 'Scrivici',
   'settings.feedback_no_mail_body':
-    "Questo telefono non è riuscito ad aprire un'email. Manda il tuo feedback a {address}.",
+    "Questo telefono non è riuscito ad aprire un'email. Invia il tuo feedback a {address}.",
   'settings.terms_of_use': "Termini d'uso",
   'settings.usage_week': 'Utilizzo di questa settimana',
   'settings.connectors': 'Connettori',

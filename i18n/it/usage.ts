@@ -91,7 +91,7 @@ export const usage: Texts<'quota' | 'plans' | 'usage' | 'upgrade' | 'limit' | 'u
   'limit.title.full_summary': 'Riassunti completi di oggi esauriti',
   'limit.title.concept_map': 'Mappe concettuali di oggi esaurite',
   'limit.title.upload': 'Caricamenti di oggi esauriti',
-  'limit.title.upload_short': 'Caricamenti rimasti insufficienti',
+  'limit.title.upload_short': 'Non bastano i caricamenti rimasti',
   'limit.title.not_included': 'Non incluso',
   'limit.title.other': 'Limite giornaliero raggiunto',
   'limit.title.other_week': 'Limite settimanale raggiunto',
@@ -107,7 +107,7 @@ export const usage: Texts<'quota' | 'plans' | 'usage' | 'upgrade' | 'limit' | 'u
   'limit.saved_hint': 'Lo rimette nella barra dei messaggi',
   'limit.saved_photos': { one: '1 allegato', other: '{count} allegati' },
   'limit.see_usage': 'Vedi utilizzo',
-  'limit.bar': 'Messaggi tra {time}',
+  'limit.bar': 'Potrai scrivere tra {time}',
   'limit.bar_none': 'Messaggi esauriti',
   'limit.bar_hint': 'Mostra il limite nella chat',
   'limit.saved_waits': 'Tornerà nella barra dei messaggi quando potrai scrivere di nuovo',
@@ -118,7 +118,7 @@ export const usage: Texts<'quota' | 'plans' | 'usage' | 'upgrade' | 'limit' | 'u
   },
   'uploads.chat_full': 'Questa chat ha già {limit} foto e file. Inizia una nuova chat per aggiungerne altri.',
   'uploads.chat_left': {
-    one: "In questa chat c'è posto per {count} altra foto o file, su {limit}. Togli qualcosa per inviare.",
+    one: "In questa chat c'è posto per un'altra foto o un altro file, su {limit}. Togli qualcosa per inviare.",
     other:
       "In questa chat c'è posto per altri {count} tra foto e file, su {limit}. Togli qualcosa per inviare.",
   },

@@ -12,12 +12,12 @@ export const voice: Texts<'read' | 'speak' | 'speakbar' | 'spoken'> = {
   'read.speak_on': 'Termina Speak per leggere ad alta voce.',
   'read.preparing': 'Preparo la voce…',
   'read.cost': '~{min} min',
-  'read.cost_a11y': 'Questa lettura usa circa {min} minuti del tuo budget settimanale',
+  'read.cost_a11y': 'Questa lettura consuma circa {min} minuti del tuo utilizzo settimanale',
   'read.natural_off_title': 'Continuo con la voce del telefono',
   'read.natural_off_plan':
     'La voce naturale non è disponibile per il tuo account. La voce del telefono resta gratuita e illimitata.',
   'read.natural_off_budget':
-    'Il budget di questa settimana è finito. La voce del telefono resta gratuita e illimitata.',
+    "Hai esaurito l'utilizzo di questa settimana. La voce del telefono resta gratuita e illimitata.",
   'read.natural_off_failed': 'In questo momento la voce naturale non è disponibile.',
   'read.better_voice_title': 'È disponibile una voce migliore',
   'read.better_voice_it':
@@ -56,7 +56,7 @@ export const voice: Texts<'read' | 'speak' | 'speakbar' | 'spoken'> = {
   'speakbar.mic_open': 'microfono aperto',
   'speakbar.mic_closed': 'microfono chiuso',
   'speakbar.mic_opening': 'apro il microfono…',
-  'speakbar.interrupt': 'Tocca per interrompere',
+  'speakbar.interrupt': 'Interrompi',
   'speakbar.thinking_hint': 'Quolo sta pensando…',
   'speakbar.ask_about': 'Fai una domanda a voce su {topic}.',
   'speakbar.end': 'Termina',

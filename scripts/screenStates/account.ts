@@ -65,7 +65,7 @@ async function signInUnconfirmed(page: Page, backend: Backend) {
   await page.locator('input').nth(1).fill('eight-or-more');
   await page.keyboard.press('Enter');
   await page.getByRole('alert').waitFor();
-  await page.getByRole('button', { name: /Resend|Manda/ }).click();
+  await page.getByRole('button', { name: /Resend|Invia di nuovo/ }).click();
   await page.getByRole('status').waitFor();
 }
 
@@ -87,7 +87,7 @@ async function pickSubjects(page: Page) {
 }
 
 async function mistypeCode(page: Page) {
-  await page.getByRole('button', { name: /Send code|Manda il codice/ }).click();
+  await page.getByRole('button', { name: /Send code|Invia il codice/ }).click();
   await page.getByRole('textbox', { name: /^(Code|Codice)$/ }).fill('123456');
   await page.locator('input[type=password]').fill('eight-or-more');
   await page.getByRole('button', { name: /Save new|Salva la nuova/ }).click();

@@ -32,7 +32,7 @@ async function listenToAnswer(page: Page, backend: Backend) {
 async function talkWithTutor(page: Page) {
   await openSubject(page);
   await page.getByRole('button', { name: 'Speak', exact: true }).click();
-  await page.getByRole('button', { name: /^(Tap to interrupt|Tocca per interrompere)$/ }).waitFor();
+  await page.getByRole('button', { name: /^(Tap to interrupt|Interrompi)$/ }).waitFor();
   await page.waitForTimeout(1500);
 }
 

@@ -31,7 +31,7 @@ async function makeMaps(page: Page, backend: Backend) {
   backend.setClock(() => Date.parse(ready) - 1);
   await page.getByRole('button', { name: 'Physics', exact: true }).first().waitFor();
   await page.goto(`/chat?topicId=${topic?.id}&conversationId=${thread?.id}`);
-  await page.getByRole('button', { name: /(Making the map…|Creazione della mappa…)$/ }).waitFor();
+  await page.getByRole('button', { name: /(Making the map…|Creo la mappa…)$/ }).waitFor();
   await page.waitForTimeout(1500);
 }
 
