@@ -39,7 +39,7 @@ export async function deleteAccount(): Promise<DeletionResult> {
     headers: { Authorization: `Bearer ${token}` },
   });
   // From here on a lost connection changes nothing: an accepted deletion has happened.
-  const text = await (reply.ok ? reply.text().catch(() => '') : textOf(reply));
+  const text = await (reply.ok ? textOf(reply).catch(() => '') : textOf(reply));
   if (!reply.ok) throw new ApiError(reply.status, refusalMessage(reply.status, text));
   const { deleted, auth_deleted, detail } = fieldsOf(text);
   if (deleted === false) {

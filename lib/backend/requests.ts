@@ -4,7 +4,7 @@ import { ApiError, apiError, BelowMinimumAgeError, belowMinimumAge, SignedOutErr
 import { reach, textOf } from './reach';
 import { refusalMessage } from './replyBody';
 import { noteSession } from './session';
-import { coalesced, ensureToken, replaceRejectedToken } from './tokens';
+import { ensureToken, replacementFor } from './tokens';
 
 /** The backend's address without a trailing slash. Paths begin with one. */
 export const API_URL = settings.apiUrl;
@@ -25,7 +25,7 @@ export async function withReauth(send: (token: string) => Promise<Response>): Pr
   const reply = await send(token);
   if (reply.status !== 401) return reply;
   if (!sameSession()) throw new SignedOutError();
-  const replacement = await coalesced(() => replaceRejectedToken(token));
+  const replacement = await replacementFor(token);
   if (!sameSession()) throw new SignedOutError();
   return send(replacement);
 }

@@ -86,6 +86,7 @@ test.each([
   ['a broken service', busy, ApiError],
   ['too many requests', () => json({ message: 'Slow down' }, 429), ApiError],
   ['a reply without a session', () => json({}), Error],
+  ["a school filter's page", () => new Response('<h1>Blocked</h1>', { status: 403 }), ApiError],
 ])('%s while renewing keeps the student signed in', async (_, answer, failure) => {
   const refused = tokenOf('ada');
   storeSession(refused, 'ada-1', 'ada');
@@ -157,7 +158,7 @@ test('a sign-out that starts while a renewal is being stored wins', async () => 
 
 test.each([
   ['succeeds', () => sessionOf(tokenOf('ada'), 'ada-2')],
-  ['is refused', () => json({ message: 'Already used' }, 400)],
+  ['is refused', () => json({ code: 'refresh_token_already_used' }, 400)],
 ])("the last student's renewal leaves the next one's session alone when it %s", async (_, outcome) => {
   storeSession(tokenOf('ada', -10), 'ada-1', 'ada');
   const renewal = held(outcome);

@@ -6,6 +6,7 @@ import { createQueue } from '@/lib/controls/queue';
 import { secureStorage } from '@/platform/secureStorage';
 import { AuthStepError, refreshSession, type SessionTokens, signInWithPassword } from './authService';
 import { ApiError, SignedOutError } from './errors';
+import { answerWithin } from './reach';
 import { createSharedRun, noteSession, turnSession } from './session';
 
 const TOKEN_KEY = 'quolo_token';
@@ -85,7 +86,16 @@ export async function signIn(email: string, password: string, stillWanted = () =
 }
 
 /** Whatever makes a new access token runs in here: a refresh token works once. */
-export const coalesced = createSharedRun<string>();
+const renewal = createSharedRun<string>();
+
+/**
+ * Requests wait for a new token this long, and then say that there is no connection. The renewal goes on without them:
+ * a second one with the same refresh token would end the session.
+ */
+const RENEWAL_WAIT_MS = 20_000;
+
+const renewed = (make: () => Promise<string>): Promise<string> =>
+  answerWithin(renewal(make), RENEWAL_WAIT_MS);
 
 /** Requests that start together share one read, because phones decrypt the token each time. */
 const sharedRead = createSharedRun<string | null>();
@@ -96,14 +106,18 @@ export async function ensureToken(): Promise<string> {
   const stored = await sharedRead(() => inTurn(getToken));
   if (!sameSession()) throw new SignedOutError();
   if (stored !== null && !isExpiringSoon(stored)) return stored;
-  const minted = await coalesced(mintToken);
+  const minted = await renewed(mintToken);
   if (!sameSession()) throw new SignedOutError();
   return minted;
 }
 
-/** Only a refusal of the refresh token itself ends a session: not a busy or broken service, nor the want of one. */
+/**
+ * Only a refusal of the refresh token itself ends a session: not a busy or broken service, nor the want of one. A refusal
+ * without the service's code comes from something on the way, such as a school's filter.
+ */
 export const refusesRefresh = (error: unknown): error is AuthStepError =>
   error instanceof AuthStepError &&
+  error.code !== null &&
   Math.floor((error.status ?? 0) / 100) === 4 &&
   error.status !== 408 &&
   error.status !== 429;
@@ -137,11 +151,12 @@ export async function mintToken(): Promise<string> {
   return session.accessToken;
 }
 
-/** The token to use after the backend refused one. Run within `coalesced`. */
-export async function replaceRejectedToken(refused: string): Promise<string> {
-  const stored = await inTurn(getToken);
-  // Another request that was refused has replaced it already.
-  if (stored !== null && stored !== refused) return stored;
-  // The refused token stays until there is a new one, or a lost connection would end the session.
-  return mintToken();
-}
+/** The token to use after the backend refused one. */
+export const replacementFor = (refused: string): Promise<string> =>
+  renewed(async () => {
+    const stored = await inTurn(getToken);
+    // Another request that was refused has replaced it already.
+    if (stored !== null && stored !== refused) return stored;
+    // The refused token stays until there is a new one, or a lost connection would end the session.
+    return mintToken();
+  });

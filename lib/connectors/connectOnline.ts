@@ -1,9 +1,8 @@
 import { openUntilReturn } from '@/platform/browserSession';
 import { noteAccount } from '../account/activeAccount';
-import { unreachable } from '../backend/errors';
 import { finishGoogleConnect, startGoogleConnect } from '../backend/google';
 import { finishNotionConnect, startNotionConnect } from '../backend/notion';
-import { DeadlineError, withDeadline } from '../controls/waiting';
+import { answerWithin } from '../backend/reach';
 import type { GoogleServiceKind } from './googleReplies';
 import { googleStore } from './googleStore';
 import { notionStore } from './notionStore';
@@ -20,14 +19,8 @@ export type NotionConnectOutcome = 'connected' | 'cancelled' | 'denied' | 'faile
 
 const REPLY_WAIT_MS = 20_000;
 
-/**
- * One connection is made at a time, so one that waited for good would keep every other from being made: a reply that
- * takes too long counts as none.
- */
-const inTime = <Reply>(asked: Promise<Reply>): Promise<Reply> =>
-  withDeadline(asked, REPLY_WAIT_MS, 'connection').catch((failure) => {
-    throw failure instanceof DeadlineError ? unreachable(failure) : failure;
-  });
+/** One connection is made at a time, so one that waited for long would keep every other from being made. */
+const inTime = <Reply>(asked: Promise<Reply>): Promise<Reply> => answerWithin(asked, REPLY_WAIT_MS);
 
 /**
  * Lets the student allow a Google service, and with `pick` choose files in Google's own window, which offers `fileIds`
