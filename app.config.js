@@ -1,7 +1,22 @@
 // Three builds of one app: the released one, the beta that testers install by hand, and the development one.
-const variant = process.env.EXPO_PUBLIC_VARIANT ?? 'release';
-const suffix = { release: '', beta: '.beta', development: '.dev' }[variant];
-const name = { release: 'Quolo', beta: 'Quolo Beta', development: 'Quolo Dev' }[variant];
+const VARIANTS = {
+  release: { name: 'Quolo', suffix: '' },
+  beta: { name: 'Quolo Beta', suffix: '.beta' },
+  development: { name: 'Quolo Dev', suffix: '.dev' },
+};
+const variant = process.env.EXPO_PUBLIC_VARIANT || 'release';
+if (!Object.hasOwn(VARIANTS, variant)) {
+  throw new Error(`EXPO_PUBLIC_VARIANT is "${variant}"; it can be ${Object.keys(VARIANTS).join(', ')}.`);
+}
+const { name, suffix } = VARIANTS[variant];
+
+// Android installs only a higher number over a lower one, and a beta offers every higher one as an update.
+const versionCode = Number(process.env.QUOLO_VERSION_CODE || 1);
+if (!Number.isInteger(versionCode) || versionCode < 1) {
+  throw new Error(
+    `QUOLO_VERSION_CODE is "${process.env.QUOLO_VERSION_CODE}"; it must be a whole number from 1.`,
+  );
+}
 
 module.exports = {
   name,
@@ -17,7 +32,7 @@ module.exports = {
   platforms: ['android', 'web'],
   android: {
     package: `app.quolo${suffix}`,
-    versionCode: 1,
+    versionCode,
     // Without them a sleeping phone tells of a timer's end minutes late. The first is for Android 12; from 14 on, students
     // would have to grant it in the settings, and the second is for apps with a timer. The store asks what it is for.
     permissions: ['android.permission.SCHEDULE_EXACT_ALARM', 'android.permission.USE_EXACT_ALARM'],

@@ -62,7 +62,7 @@ export const recordingCalls: Calls = {
 
   'PATCH /recordings/:recordingId': (call) => {
     const recording = recordingAt(call);
-    recording.title = filledTextOf(fieldsOf(call.body), 'title', 300);
+    recording.title = filledTextOf(fieldsOf(call.body), 'title', 500);
     recording.updated_at = timeText(call.service.now());
     return recordingView(recording);
   },

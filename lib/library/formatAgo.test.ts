@@ -21,5 +21,6 @@ test.each([
 
 test('after a week the date, as the language writes it', () => {
   setActiveLanguage('it');
-  expect(formatAgo('2026-03-01T12:00:00Z', now)).toMatch(/^0?1\/0?3\/2026$/);
+  const noon = new Date(2026, 1, 20, 12).toISOString();
+  expect(formatAgo(noon, now)).toMatch(/^20\/0?2\/2026$/);
 });

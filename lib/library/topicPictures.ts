@@ -1,4 +1,5 @@
 import type { AuthorisedSource } from '@/platform/authorisedPictures';
+import { settings } from '@/platform/settings';
 import type { Resource } from '../backend/materials';
 import type { Topic } from '../backend/topics';
 
@@ -52,7 +53,7 @@ export function topicCardImage(
 }
 
 export const videoStill = (videoId: string): string =>
-  `https://i.ytimg.com/vi/${encodeURIComponent(videoId)}/hqdefault.jpg`;
+  `${settings.videoStills}/${encodeURIComponent(videoId)}/hqdefault.jpg`;
 
 /** The icon of the site that a link material leads to. */
 export function materialIconSource(

@@ -57,8 +57,7 @@ test('only a link whose icon the backend holds has one', () => {
 });
 
 test('a row says when its topic changed and what it holds', () => {
-  expect(topicRowSubtext({ updated_at: '2024-03-05T12:00:00Z', resource_count: 2 })).toBe(
-    '05/03/24 · 2 resources',
-  );
+  const noon = new Date(2024, 2, 5, 12).toISOString();
+  expect(topicRowSubtext({ updated_at: noon, resource_count: 2 })).toBe('05/03/24 · 2 resources');
   expect(topicRowSubtext({ updated_at: 'soon' })).toBe('No resources');
 });
