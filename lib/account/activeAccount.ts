@@ -1,4 +1,5 @@
 import { storage } from '@/platform/storage';
+import { noteDeparture, noteReturn } from './departures';
 
 /** The device key that names the account in use. */
 export const ACCOUNT_KEY = 'quolo_account';
@@ -42,15 +43,24 @@ export async function setActiveAccount(account: string): Promise<void> {
     become(account);
     // Before the write, because a store that still holds the last student's data must not wait for a full disk.
     tell(account);
+    await noteLast(previous);
   }
+  await noteReturn(account).catch(() => {}); // no reason to keep anybody out
   await storage.setItem(ACCOUNT_KEY, account);
 }
 
 export async function clearActiveAccount(): Promise<void> {
+  const previous = active;
   become(null);
   tell(null);
+  await noteLast(previous).catch(() => {}); // the account goes all the same
   await storage.removeItem(ACCOUNT_KEY);
 }
+
+/** Before the new account is written: if the app ends in between, the next start still knows who was here before. */
+const noteLast = async (previous: string | null | undefined): Promise<void> => {
+  if (previous) await noteDeparture({ account: previous, at: Date.now(), how: 'replaced' });
+};
 
 /** Listeners run at once, within the set or clear that changed the account. Returns the function that stops listening. */
 export function onAccountChange(listener: AccountListener): () => void {

@@ -1,12 +1,22 @@
 import { beforeEach, expect, test } from 'vitest';
 import { SignedOutError } from '@/lib/backend/errors';
 import { authedRequest } from '@/lib/backend/requests';
-import { json, noConnection, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
+import {
+  held,
+  json,
+  noConnection,
+  scriptServices,
+  storeSession,
+  tokenOf,
+} from '@/lib/backend/scriptedServices';
+import { beginSession, ensureToken } from '@/lib/backend/tokens';
+import { disk } from '@/platform/files/index.double';
 import { secureStorage } from '@/platform/secureStorage/index.double';
 import { storage } from '@/platform/storage/index.double';
 import { getActiveAccount } from './activeAccount';
 import { deleteAccount } from './deleteAccount';
-import { signOut } from './signOut';
+import { noteDeparture } from './departures';
+import { finishDepartures, signOut } from './leaving';
 
 const services = scriptServices();
 const DELETE = 'DELETE /me';
@@ -42,6 +52,7 @@ const ofThePhone = {
 let token: string;
 
 beforeEach(() => {
+  disk.reset();
   token = tokenOf('ada', -60);
   storeSession(token, 'ada-1', 'ada');
   for (const [key, value] of Object.entries({ ...ofOthers, ...ofAda, ...ofThePhone }))
@@ -85,9 +96,13 @@ test.each([
   [
     'a full answer',
     () => json({ deleted: true, auth_deleted: false }),
-    { deleted: true, authDeleted: false },
+    { deleted: true, authDeleted: false, stillHere: true },
   ],
-  ['an answer that nobody can read', () => new Response('<html>'), { deleted: false, authDeleted: false }],
+  [
+    'an answer that nobody can read',
+    () => new Response('<html>'),
+    { deleted: false, authDeleted: false, stillHere: true },
+  ],
 ])('an accepted deletion with %s wipes the phone', async (_, answer, result) => {
   services.answers[DELETE] = answer;
   // One preference that can't be removed keeps none of the others.
@@ -120,4 +135,54 @@ test('without a session there is no account to delete', async () => {
   secureStorage.values.clear();
   await expect(deleteAccount()).rejects.toThrow('there is no account to delete');
   expect(services.seen).toEqual([]);
+});
+
+const signInAs = (account: string) =>
+  beginSession({ accessToken: tokenOf(account), refreshToken: `${account}-1` });
+const exported = 'file:///cache/file-export/notes-of-ada.pdf';
+const put = (file: string) => disk.files.set(file, { bytes: new Uint8Array(9), modified: 1 });
+
+test('a sign-out that was cut short by the end of the app is finished at the next start', async () => {
+  put(exported);
+  await noteDeparture({ account: 'ada', at: 1, how: 'signed out' });
+  // So far it had come.
+  secureStorage.values.set('quolo_signed_out', '1');
+  secureStorage.values.delete('quolo_supabase_refresh_token');
+  await finishDepartures();
+  expect(phone()).toEqual({ ...ofOthers, ...ofThePhone, 'quolo_subjects@ada': '[]', quolo_signed_out: '1' });
+  expect([...disk.files.keys()]).toEqual([]);
+});
+
+test('after a lost session the student finds everything again, and the next one nothing', async () => {
+  put(exported);
+  services.answers['auth POST /token?grant_type=refresh_token'] = () => json({ error_code: 'no' }, 400);
+  await expect(ensureToken()).rejects.toMatchObject({ status: 401 });
+  await finishDepartures();
+  await signInAs('ada');
+  await finishDepartures();
+  expect([...disk.files.keys()]).toEqual([exported]);
+  await signInAs('ben');
+  await finishDepartures();
+  expect([...disk.files.keys()]).toEqual([]);
+  expect(phone()).toMatchObject(ofAda);
+});
+
+test('a deletion that is answered late takes nothing from the student who has signed in meanwhile', async () => {
+  const { answer, asked, letGo } = held(() => json({ deleted: true, auth_deleted: true }));
+  services.answers[DELETE] = answer;
+  const lesson = 'file:///documents/Audio/lesson-of-ada.m4a';
+  put(lesson);
+  storage.values.set('quolo_recording_files@ada', JSON.stringify({ 7: lesson }));
+  const deletion = deleteAccount();
+  await asked;
+  await signOut();
+  await signInAs('ben');
+  put('file:///cache/file-export/notes-of-ben.pdf');
+  const ofBen = { 'quolo_chat_drafts@ben': '{}', 'quolo_recording_files@ben': '{}' };
+  for (const [key, value] of Object.entries(ofBen)) storage.values.set(key, value);
+  const ben = Object.fromEntries(Object.entries(phone()).filter(([key]) => !key.endsWith('@ada')));
+  letGo();
+  expect(await deletion).toMatchObject({ stillHere: false });
+  expect(phone()).toEqual(ben);
+  expect([...disk.files.keys()]).toEqual(['file:///cache/file-export/notes-of-ben.pdf']);
 });

@@ -1,5 +1,6 @@
 import { t } from '@/i18n';
-import { setActiveAccount } from '@/lib/account/activeAccount';
+import { getActiveAccount, setActiveAccount } from '@/lib/account/activeAccount';
+import { noteDeparture } from '@/lib/account/departures';
 import { accountIdFrom, decodeJwtPayload } from '@/lib/account/token';
 import { attemptAll } from '@/lib/controls/attemptAll';
 import { createQueue } from '@/lib/controls/queue';
@@ -111,6 +112,10 @@ export async function ensureToken(): Promise<string> {
   return minted;
 }
 
+/** From now on the phone may be anybody's. The student's things stay until somebody else signs in. */
+const noteLapse = async (): Promise<void> =>
+  noteDeparture({ account: await getActiveAccount(), at: Date.now(), how: 'replaced' });
+
 /**
  * Only a refusal of the refresh token itself ends a session: not a busy or broken service, nor the want of one. A refusal
  * without the service's code comes from something on the way, such as a school's filter.
@@ -142,7 +147,7 @@ export async function mintToken(): Promise<string> {
     if (!sameSession()) throw new SignedOutError();
     if (refusesRefresh(error)) {
       // Tokens that can't be removed do no harm: the next request has them refused again.
-      await inThisSession(() => attemptAll([clearRefreshToken, clearToken]).catch(() => {}));
+      await inThisSession(() => attemptAll([noteLapse, clearRefreshToken, clearToken]).catch(() => {}));
       throw new ApiError(401, error.message);
     }
     throw error instanceof AuthStepError && error.status ? new ApiError(error.status, error.message) : error;

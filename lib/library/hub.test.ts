@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
+import { setActiveAccount } from '@/lib/account/activeAccount';
 import { hubMs, hubPose, hubState, resetHub, showHub, subscribeHub, zoomFrame } from './hub';
 import {
-  clearSidebar,
   publishSidebar,
   publishSubjectDetails,
   publishTopicCounts,
@@ -68,7 +68,14 @@ test('the sidebar hears only of what has changed', () => {
     counts: { a: 2 },
     email: 'ada@example.com',
   });
-  clearSidebar();
-  expect(sidebarData()).toEqual({ subjects: [], counts: {}, email: null });
   stop();
+});
+
+test('each student begins in the library, without the last one in the sidebar', async () => {
+  await setActiveAccount('ada');
+  showHub('timer');
+  publishSidebar({ email: 'ada@example.com' });
+  await setActiveAccount('ben');
+  expect(hubState()).toEqual({ screen: 'library', from: null });
+  expect(sidebarData()).toEqual({ subjects: [], counts: {}, email: null });
 });

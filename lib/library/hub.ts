@@ -1,3 +1,4 @@
+import { onAccountChange } from '../account/activeAccount';
 import { createStore } from '../controls/store';
 
 export type HubPage = 'schedule' | 'recordings' | 'timer';
@@ -40,6 +41,8 @@ export function showHub(screen: HubScreen, from: Frame | null = null): void {
 }
 
 export const resetHub = (): void => hub.set(AT_START);
+
+onAccountChange(resetHub);
 
 /** Narrow windows have no hub: there its pages are screens of their own. */
 export const hubScreen = (wide: boolean, state: HubState): HubScreen => (wide ? state.screen : 'library');

@@ -1,3 +1,4 @@
+import { onAccountChange } from '../account/activeAccount';
 import { createStore } from '../controls/store';
 import type { Subject } from './subjects';
 
@@ -57,8 +58,6 @@ export function publishSubjectDetails(subjects: readonly Subject[]): void {
   if (changed) publishSidebar({ subjects: next });
 }
 
-export const clearSidebar = (): void => sidebar.set(emptySidebar());
-
 let scrollOffset = 0;
 
 /** The sidebar's last scroll offset in points, so that it opens where the student left it. */
@@ -68,3 +67,10 @@ export const sidebarScroll = {
     scrollOffset = offset;
   },
 };
+
+export function clearSidebar(): void {
+  sidebar.set(emptySidebar());
+  scrollOffset = 0;
+}
+
+onAccountChange(clearSidebar);

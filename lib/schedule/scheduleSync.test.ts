@@ -121,7 +121,7 @@ test('a sync that outlasts its student stores nothing for the next one', async (
   await setActiveAccount('ben');
   slow.letGo();
   await expect(sync).rejects.toThrow();
-  expect([...storage.values.keys()]).toEqual(['quolo_account']);
+  expect([...storage.values.keys()].filter((key) => key.startsWith('quolo_schedule'))).toEqual([]);
 });
 
 test('of changes saved in quick succession the newest week arrives last', async () => {

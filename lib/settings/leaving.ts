@@ -1,16 +1,11 @@
 import { t } from '@/i18n';
+import { noteAccount, onAccountChange } from '@/lib/account/activeAccount';
 import { type DeletionResult, deleteAccount } from '@/lib/account/deleteAccount';
-import { signOut } from '@/lib/account/signOut';
+import { signOut } from '@/lib/account/leaving';
 import { ApiError, userMessage } from '@/lib/backend/errors';
 import { getAuthState } from '@/lib/backend/tokens';
-import { clearDriveFolder } from '@/lib/connectors/driveFolder';
-import { attemptAll } from '@/lib/controls/attemptAll';
 import { showAlert } from '@/lib/controls/dialogs';
 import { createStore } from '@/lib/controls/store';
-import { clearDocumentCache } from '@/lib/documents/documentFiles';
-import { clearPassingFolders } from '@/lib/documents/passingFolders';
-import { clearShareInbox } from '@/lib/documents/share/shareInbox';
-import { clearShareFolder } from '@/lib/recording/share/shareFolder';
 import { forgetGoogleOnSignOut, revokeGoogleOnDeletion } from '@/lib/signup/socialSignIn';
 import {
   type Announcement,
@@ -26,24 +21,11 @@ import {
   describeDeletionOutcome,
 } from './deletionWords';
 
-/** The files that other areas keep on this phone for the student who leaves. Each area adds what removes its own. */
-const KEPT_FILES: readonly (() => Promise<void>)[] = [
-  clearDocumentCache,
-  clearDriveFolder,
-  clearPassingFolders,
-  clearShareInbox,
-  clearShareFolder,
-];
-
-/** What can't be removed now keeps nobody from leaving. */
-const removeKeptFiles = (): Promise<void> => attemptAll(KEPT_FILES).catch(() => {});
-
 /** Signs out and shows the welcome screen. While the session is still on the phone, the student is told and stays. */
 export async function leaveBySigningOut(showWelcome: () => void): Promise<void> {
   // Whatever else failed has no consequence for the next student, who has a store of their own.
   await signOut().catch(() => {});
   await forgetGoogleOnSignOut();
-  await removeKeptFiles();
   const state = await getAuthState().catch(() => 'unknown');
   if (state === 'none') showWelcome();
   else showAlert(t('settings.log_out'), t('reset.failed'));
@@ -51,6 +33,8 @@ export async function leaveBySigningOut(showWelcome: () => void): Promise<void> 
 
 /** Whether an account is being deleted now. Outlives the settings screen, which may be left meanwhile. */
 export const deletionRuns = createStore(false);
+// Another student's settings don't wait for the last one's deletion.
+onAccountChange((account) => account !== null && deletionRuns.set(false));
 
 /** Asks twice: deleting an account can't be undone. */
 export function askForDeletion(showWelcome: () => void): void {
@@ -72,20 +56,24 @@ export function askForDeletion(showWelcome: () => void): void {
 async function leaveByDeletion(showWelcome: () => void): Promise<void> {
   if (deletionRuns.get()) return;
   deletionRuns.set(true);
-  const { title, message } = await deleteAndLeave(showWelcome);
+  const announcement = await deleteAndLeave(showWelcome);
+  if (!announcement) return;
   deletionRuns.set(false);
-  showAlert(title, message);
+  showAlert(announcement.title, announcement.message);
 }
 
-async function deleteAndLeave(showWelcome: () => void): Promise<Announcement> {
+/** Null when the student has left the phone meanwhile: whoever uses it now is told nothing. */
+async function deleteAndLeave(showWelcome: () => void): Promise<Announcement | null> {
+  const sameAccount = noteAccount();
   let result: DeletionResult;
   try {
     result = await deleteAccount();
   } catch (error) {
+    if (!sameAccount()) return null;
     return describeDeletionFailure(error instanceof ApiError ? error.status : null, userMessage(error));
   }
-  await removeKeptFiles();
   await revokeGoogleOnDeletion();
+  if (!result.stillHere) return null;
   showWelcome();
   return describeDeletionOutcome(result);
 }

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { storage } from '@/platform/storage/index.double';
 import { getActiveAccount } from '../account/activeAccount';
 import { held, json, scriptServices, storeSession, tokenOf } from '../backend/scriptedServices';
+import { chosenMode, followAccountMode } from '../theme/chosenMode';
 import { decideLaunchRoute } from './launch';
 
 const services = scriptServices();
@@ -52,4 +53,15 @@ test('the account is the one that the token speaks for, whatever the phone remem
   services.answers['GET /topics'] = () => json([]);
   expect((await decideLaunchRoute()).path).toBe('/onboarding-subjects');
   expect(await getActiveAccount()).toBe('ben');
+});
+
+test('what an older release has stored is there when the stores read it for the account', async () => {
+  storeSession(tokenOf('ada'), 'ada-1', 'ada');
+  storage.values.delete('quolo_account');
+  storage.values.set('quolo_theme_mode', 'dark');
+  storage.values.set('quolo_subjects', '[{"id":"physics","name":"Physics"}]');
+  const stop = followAccountMode();
+  await decideLaunchRoute();
+  stop();
+  expect(chosenMode.get()).toBe('dark');
 });

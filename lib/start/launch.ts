@@ -1,5 +1,6 @@
 import { adoptLegacyKeys } from '@/lib/account/accountStorage';
 import { getActiveAccount, setActiveAccount } from '@/lib/account/activeAccount';
+import { finishDepartures } from '@/lib/account/leaving';
 import { accountIdFrom } from '@/lib/account/token';
 import { SignupIncompleteError } from '@/lib/backend/errors';
 import { getAuthState, getToken } from '@/lib/backend/tokens';
@@ -22,8 +23,12 @@ async function resolveAccount(): Promise<string | null> {
   const remembered = await getActiveAccount();
   const token = await getToken();
   const account = (token && accountIdFrom(token)) || remembered;
-  if (account && account !== remembered) await setActiveAccount(account);
+  // First what older releases stored: whatever follows the account reads its values as soon as that is known.
   if (account) await adoptLegacyKeys(account);
+  if (account && account !== remembered) {
+    await setActiveAccount(account);
+    await finishDepartures();
+  }
   return account;
 }
 
@@ -39,6 +44,8 @@ async function askServer(): Promise<'new' | 'known'> {
  * whoever can't be told apart in time counts as known, so that nobody waits for a slow network.
  */
 export async function decideLaunchRoute(waitMs = SERVER_CHECK_WAIT_MS): Promise<LaunchRoute> {
+  // A sign-out that the app's end cut short, or a student who follows another: both come through here.
+  await finishDepartures();
   const state = await getAuthState();
   if (state === 'none') return replaceWith('/welcome');
   const account = await resolveAccount();

@@ -94,7 +94,7 @@ describe('a tip', () => {
     expect([tipMemory.limits(), tipMemory.last()]).toEqual([null, 'flag']);
 
     await forgetChatTips();
-    expect([tipMemory.last(), storage.values.size]).toEqual([null, 0]);
+    expect([tipMemory.last(), storage.values.has('quolo:last_chat_tip')]).toEqual([null, false]);
     storage.values.set('quolo:last_chat_tip', 'a tip of another release');
     await tipMemory.load();
     expect(tipMemory.last()).toBeNull();

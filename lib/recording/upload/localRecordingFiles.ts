@@ -1,6 +1,7 @@
-import { ACCOUNT_KEYS, readForAccount, writeForAccount } from '@/lib/account/accountStorage';
+import { ACCOUNT_KEYS, namespacedKey, readForAccount, writeForAccount } from '@/lib/account/accountStorage';
 import { createQueue } from '@/lib/controls/queue';
 import { files } from '@/platform/files';
+import { storage } from '@/platform/storage';
 import { parsePendingRecordings } from '../parts/pendingRecordings';
 import {
   eraseAllLocalRecordings,
@@ -59,13 +60,18 @@ export const deleteLocalRecordingFile = async (recordingId: number): Promise<voi
   await inTurn(() => eraseLocalRecording(steps, recordingId));
 };
 
-/** For an account that is deleted: what was uploaded and what still waits. */
-export const deleteAllLocalRecordingFiles = (): Promise<void> =>
+/** For an account that is deleted, whoever is signed in by now: what was uploaded and what still waits. */
+export const deleteRecordingFilesOf = (account: string): Promise<void> =>
   inTurn(async () => {
-    await eraseAllLocalRecordings(steps);
-    const waiting = parsePendingRecordings(await readForAccount(ACCOUNT_KEYS.pendingRecordings));
+    const known = namespacedKey(ACCOUNT_KEYS.recordingFiles, account);
+    await eraseAllLocalRecordings({
+      readFiles: async () => parseLocalRecordingFiles(await storage.getItem(known)),
+      writeFiles: (kept) => storage.setItem(known, serializeLocalRecordingFiles(kept)),
+      removeFile,
+    });
+    const pending = namespacedKey(ACCOUNT_KEYS.pendingRecordings, account);
+    const waiting = parsePendingRecordings(await storage.getItem(pending));
     await Promise.all(waiting.map(({ uri }) => removeFile(uri)));
-    await writeForAccount(ACCOUNT_KEYS.pendingRecordings, '[]');
   }).catch(() => {});
 
 const memo: PruneMemo = { settled: null };

@@ -1,0 +1,122 @@
+import { endSession } from '@/lib/backend/tokens';
+import { clearChatDrafts } from '@/lib/chat/drafts/drafts';
+import { clearLastChat } from '@/lib/chat/entry/lastChat';
+import { forgetChatTips } from '@/lib/chat/greeting/chatTips';
+import { clearDriveFolder } from '@/lib/connectors/driveFolder';
+import { attemptAll } from '@/lib/controls/attemptAll';
+import { createQueue } from '@/lib/controls/queue';
+import { clearDocumentCache } from '@/lib/documents/documentFiles';
+import { clearPassingFolders } from '@/lib/documents/passingFolders';
+import { clearShareInbox } from '@/lib/documents/share/shareInbox';
+import { forgetChatLayout } from '@/lib/panels/columnChoices';
+import { clearShareFolder } from '@/lib/recording/share/shareFolder';
+import { deleteRecordingFilesOf } from '@/lib/recording/upload/localRecordingFiles';
+import { forgetAccessTab } from '@/lib/settings/accessTab';
+import { forgetEasyReading } from '@/lib/settings/easyReading';
+import { forgetMapPrefs } from '@/lib/settings/mapPrefs';
+import { forgetPlaybackSpeeds } from '@/lib/settings/playbackSpeeds';
+import { forgetReadAloud } from '@/lib/settings/readAloudChoice';
+import { forgetBargeIn } from '@/lib/voice/bargeIn';
+import { forgetLanguageChoice, purgeAccountStorage } from './accountStorage';
+import { clearActiveAccount, getActiveAccount } from './activeAccount';
+import { noteDeletedAccount } from './deletedAccounts';
+import { type Departure, departures, forgetDeparture, noteDeparture } from './departures';
+
+type Step = (departure: Departure) => unknown;
+
+/**
+ * What a student leaves lying on the phone outside their account's own values. It goes with them, however they leave.
+ * Each area adds what removes its own. A step may run again after the app's end, and what came after `at` stays: it
+ * belongs to the next student.
+ */
+const LEFT_BEHIND: readonly Step[] = [
+  clearDocumentCache,
+  clearDriveFolder,
+  clearPassingFolders,
+  clearShareInbox,
+  clearShareFolder,
+];
+
+/** The phone's own settings stay after a sign-out, and go with the account. */
+const SETTINGS: readonly Step[] = [
+  forgetLanguageChoice,
+  forgetChatLayout,
+  forgetChatTips,
+  forgetBargeIn,
+  forgetPlaybackSpeeds,
+  forgetReadAloud,
+  forgetEasyReading,
+  forgetAccessTab,
+  forgetMapPrefs,
+];
+
+const SESSION: readonly Step[] = [
+  endSession,
+  // Both are stored for the account, so it has to be active still. What stays of them is seen by its owner alone.
+  () => clearLastChat().catch(() => {}),
+  () => clearChatDrafts().catch(() => {}),
+  clearActiveAccount,
+];
+
+/** What can't be removed now keeps nobody from leaving. */
+const quietly =
+  (steps: readonly Step[]): Step =>
+  (departure) =>
+    attemptAll(steps.map((step) => () => step(departure))).catch(() => {});
+
+const purge: Step = ({ account }) => account !== null && purgeAccountStorage(account);
+
+const eraseLessons: Step = ({ account }) => {
+  if (account === null) return;
+  noteDeletedAccount(account);
+  return deleteRecordingFilesOf(account);
+};
+
+/** `othersTurn`: another student has signed in since, whose session, settings and files are no business of this one's. */
+function stepsOf(how: Departure['how'], othersTurn: boolean): readonly Step[] {
+  if (how === 'replaced') return [quietly(LEFT_BEHIND)];
+  if (how === 'signed out') return [...(othersTurn ? [] : SESSION), quietly(LEFT_BEHIND)];
+  if (othersTurn) return [eraseLessons, purge];
+  return [eraseLessons, ...SESSION, purge, ...SETTINGS, quietly(LEFT_BEHIND)];
+}
+
+/**
+ * Takes every step, whatever became of the ones before it: half a sign-out would look like a whole one while the session
+ * is still there. Only the app's end leaves a departure unfinished.
+ */
+const clearAfter = (departure: Departure, othersTurn: boolean): Promise<void> =>
+  attemptAll(stepsOf(departure.how, othersTurn).map((step) => () => step(departure))).finally(() =>
+    forgetDeparture(departure.account).catch(() => {}),
+  );
+
+const inTurn = createQueue();
+
+const leave = (account: string | null, how: Departure['how'], othersTurn = false): Promise<void> => {
+  const departure = { account, at: Date.now(), how };
+  return inTurn(async () => {
+    await noteDeparture(departure).catch(() => {}); // it is cleared all the same
+    await clearAfter(departure, othersTurn);
+  });
+};
+
+/** Signs the student out on this phone. Fails when the session or the account can't be removed. */
+export const signOut = async (): Promise<void> => leave(await getActiveAccount(), 'signed out');
+
+/** For an account that the backend has deleted. Never fails: what can't be removed now belongs to nobody. */
+export const forgetDeleted = (account: string | null, stillHere: boolean): Promise<void> =>
+  leave(account, 'deleted', !stillHere).catch(() => {});
+
+/**
+ * Clears away what students before the present one have left behind. Whoever shows or takes something that lies on the
+ * phone for anybody waits for this first. Never fails.
+ */
+export const finishDepartures = (): Promise<void> =>
+  inTurn(async () => {
+    const present = await getActiveAccount();
+    for (const departure of await departures()) {
+      const othersTurn = present !== null && present !== departure.account;
+      // Somebody whose session was lost may sign in again and find everything as it was.
+      if (departure.how === 'replaced' && !othersTurn) continue;
+      await clearAfter(departure, othersTurn).catch(() => {});
+    }
+  }).catch(() => {});
