@@ -32,6 +32,13 @@ test.each([
   ['x \\in \\mathbb{R} \\text{ e } \\widehat{ABC} = 90^\\circ', 'x ∈ ℝ e AB̂C = 90°'],
   ['\\ce{2H2 + SO4^2- -> 2H2O}', '2H₂ + SO₄²⁻ → 2H₂O'],
   ['x^{2', 'x²'],
+  ['2\\frac{1}{2} + \\frac{1}{2}\\frac{3}{4}', '2 1/2 + 1/2 · 3/4'],
+  ['\\frac{a}{b}c = V_1\\frac{p}{nRT}', 'a/b · c = V₁ · p/(nRT)'],
+  ['\\frac{\\frac{1}{2}}{3}{\\frac{1}{2}}^2', '(1/2)/3 · (1/2)²'],
+  ['\\sqrt{ab} - 2\\sqrt{3}x + 2\\sqrt[5]{x}', '√(ab) − 2√3 · x + 2 ⁵√x'],
+  ['\\sin\\frac{x}{2} + \\frac{d}{dx}y', 'sin (x/2) + d/dx y'],
+  ['\\int\\frac{1}{x}dx = 3{,}5 \\quad \\frac{1}{2}\\text{m}', '∫ 1/x dx = 3,5 1/2 m'],
+  ['\\frac{\\text{massa}}{\\text{volume}}', 'massa/volume'],
 ])('reads %s as plain text', (tex, text) => {
   expect(mathToClipboardText(tex)).toBe(text);
   expect(stillLatex(text)).toBe(false);

@@ -209,7 +209,7 @@ const CLOSINGS: Readonly<Record<string, string>> = {
   rceil: '⌉',
 };
 
-/** Signs over a range, such as a sum's: they stand apart from what follows, as a function's name does. */
+/** Signs over a range, such as a sum's: they stand apart from what follows, and take in all of it. */
 const LARGE_SIGNS: Readonly<Record<string, string>> = {
   sum: '∑',
   prod: '∏',
@@ -224,13 +224,16 @@ const LARGE_SIGNS: Readonly<Record<string, string>> = {
   bigotimes: '⨂',
 };
 
+/** Such signs that are words. */
+const LARGE_WORDS = 'lim limsup liminf max min sup inf gcd'.split(' ');
+
 /** Named functions, written as words. */
 const FUNCTIONS =
-  'sin cos tan cot sec csc sinh cosh tanh coth arcsin arccos arctan log ln lg exp lim limsup liminf max min sup inf det dim ker deg arg gcd hom Pr'.split(
+  'sin cos tan cot sec csc sinh cosh tanh coth arcsin arccos arctan log ln lg exp det dim ker deg arg hom Pr'.split(
     ' ',
   );
 
-export type CharacterKind = 'plain' | 'relation' | 'operation' | 'opening' | 'closing' | 'function';
+export type CharacterKind = 'plain' | 'relation' | 'operation' | 'opening' | 'closing' | 'function' | 'large';
 
 export interface TexCharacter {
   text: string;
@@ -247,7 +250,8 @@ export const TEX_CHARACTERS: ReadonlyMap<string, TexCharacter> = new Map([
   ...kindOf(OPERATIONS, 'operation'),
   ...kindOf(OPENINGS, 'opening'),
   ...kindOf(CLOSINGS, 'closing'),
-  ...kindOf(LARGE_SIGNS, 'function'),
+  ...kindOf(LARGE_SIGNS, 'large'),
+  ...LARGE_WORDS.map((name): [string, TexCharacter] => [name, { text: name, kind: 'large' }]),
   ...FUNCTIONS.map((name): [string, TexCharacter] => [name, { text: name, kind: 'function' }]),
 ]);
 

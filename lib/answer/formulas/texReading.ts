@@ -5,13 +5,28 @@ const MOST_NESTED = 60;
 
 class TooNested extends Error {}
 
-type PieceKind = CharacterKind | 'comma' | 'start';
+/** "words" are no factors: a unit, a remark, the "dx" of an integral. */
+type PieceKind = CharacterKind | 'comma' | 'fraction' | 'root' | 'words' | 'start';
+
+interface Piece {
+  text: string;
+  kind: PieceKind;
+}
+
+const TERMS: ReadonlySet<PieceKind> = new Set(['plain', 'words', 'fraction', 'root', 'closing']);
+const NAMES: ReadonlySet<PieceKind> = new Set(['function', 'large']);
+const FACTOR_START = /^[\p{L}\p{N}([{√∛∜]/u;
+const FACTOR_END = /[\p{L}\p{N}\p{M})\]}′]$/u;
+const INDEXED_ROOT = /^[^√]+√/;
 
 /** Plain text that grows piece by piece, with the blanks that a reader expects between the pieces. */
 class Line {
   private readonly pieces: string[] = [];
+  private first: PieceKind = 'start';
   private last: PieceKind = 'start';
   private gap = false;
+  /** Whether a wide space parts what follows from what stands before: the two aren't multiplied. */
+  private parted = false;
 
   /** Within an exponent or an index everything stands close together. */
   constructor(private readonly close: boolean) {}
@@ -20,29 +35,62 @@ class Line {
     return this.pieces.join('').trim();
   }
 
-  add(piece: string, kind: PieceKind): void {
-    if (!piece) return;
-    const afterTerm = this.last === 'plain' || this.last === 'closing';
+  /** The line as one piece of another. "3{,}5" has its braces so that the comma is none. */
+  get piece(): Piece {
+    const { text, first, last, pieces } = this;
+    if (first === 'fraction' || last === 'fraction') return { text, kind: 'fraction' };
+    return { text, kind: pieces.length === 1 && (last === 'words' || last === 'root') ? last : 'plain' };
+  }
+
+  add(text: string, kind: PieceKind): void {
+    if (!text) return;
+    const afterTerm = TERMS.has(this.last);
     // A sign at the start or after another sign belongs to its number: "= −5".
     const joins = kind === 'relation' || (kind === 'operation' && afterTerm);
     const follows = kind === 'closing' || kind === 'comma';
-    const named = this.last === 'function' && (kind === 'plain' || kind === 'function');
-    const apart = (joins && !this.close) || named || (kind === 'function' && afterTerm);
-    if (!follows && (this.gap || apart)) this.pieces.push(' ');
-    this.pieces.push(piece);
+    const isName = NAMES.has(kind);
+    const named = NAMES.has(this.last) && (isName || (TERMS.has(kind) && !follows));
+    const apart = (joins && !this.close) || named || (isName && afterTerm);
+    const between = this.between(text, kind);
+    if (between) this.pieces.push(between);
+    else if (!follows && (this.gap || apart)) this.pieces.push(' ');
+    // "sin x/2" would be half of a sine.
+    this.pieces.push(this.last === 'function' && kind === 'fraction' ? inParentheses(text) : text);
+    if (this.first === 'start') this.first = kind;
     this.gap = (joins || kind === 'comma') && !this.close;
     this.last = kind;
+    this.parted = false;
+  }
+
+  /**
+   * What parts a fraction or a root from a factor beside it. In one line "1/2x" and "√2x" would reach over the x. After
+   * a number stands a blank alone: 2 1/2 may be two and a half.
+   */
+  private between(text: string, kind: PieceKind): string {
+    if (this.parted || !TERMS.has(this.last)) return '';
+    const product = this.close ? '·' : ' · ';
+    if (this.last === 'fraction' || this.last === 'root') {
+      if (kind === 'words') return ' ';
+      return FACTOR_START.test(text) && kind !== 'relation' && kind !== 'operation' ? product : '';
+    }
+    if (kind !== 'fraction' && !(kind === 'root' && INDEXED_ROOT.test(text))) return '';
+    const before = this.pieces.at(-1) ?? '';
+    if (this.last === 'words' || /\d$/.test(before)) return ' ';
+    return FACTOR_END.test(before) ? product : '';
   }
 
   /** Adds to the piece before: an exponent, an index, a prime. `apart` keeps a following letter from joining it. */
   attach(mark: string, apart: boolean): void {
+    if (this.last === 'fraction' || this.last === 'root')
+      this.pieces.push(inParentheses(this.pieces.pop() ?? ''));
     this.pieces.push(mark);
     this.gap ||= apart;
-    if (this.last !== 'function') this.last = 'plain';
+    if (!NAMES.has(this.last)) this.last = 'plain';
   }
 
-  space(): void {
+  space(isWide = false): void {
     this.gap = true;
+    this.parted ||= isWide;
   }
 
   lineBreak(): void {
@@ -52,7 +100,8 @@ class Line {
   }
 }
 
-const SPACES = new Set([',', ';', ':', '>', ' ', '\n', 'quad', 'qquad', 'enspace', 'thinspace', 'hfill']);
+const SPACES = new Set([',', ';', ':', '>', ' ', '\n', 'enspace', 'thinspace']);
+const WIDE_SPACES = new Set(['quad', 'qquad', 'hfill']);
 
 /** Commands that change how a formula looks, not what it says. */
 const SILENT = new Set(
@@ -103,12 +152,20 @@ const MATRIX_EDGES: Readonly<Record<string, [string, string]>> = {
   array: ['', ''],
 };
 
-/** Reaches no further than it looks, so that "/" or "√" can stand beside it. */
-const ONE_FACTOR = /^[∂Δ√−]?(?:\d[\d.,]*|\p{L}+[\u0300-\u036f′₀-₉]*|\([^()]*\))[⁰¹²³⁴-⁹ⁿ!]*$/u;
-const SUM_WITHIN = /.[\s+−±∓=<>≤≥≠]/u;
+/** Reaches no further than it looks, so that "/" or "√" can stand beside it: "√ab" would leave the b outside. */
+const ONE_FACTOR = /^[d∂Δδ√−]?(?:\d[\d.,]*|\p{L}[\u0300-\u036f′₀-₉]*|\([^()]*\))[⁰¹²³⁴-⁹ⁿ!]*$/u;
+const ONE_WORD = /^\p{L}+$/u;
+const SUM_WITHIN = /.[\s+−±∓=<>≤≥≠/]/u;
+/** The rest of an integral's "dx", after the d. */
+const DIFFERENTIAL =
+  /^(?:[A-Za-z](?![A-Za-z])|\\(?:theta|phi|varphi|rho|tau|omega|lambda|mu|xi)(?![A-Za-z]))/;
+/** "d/dx" works on what follows it, as a function does. */
+const DERIVATIVE = /^([d∂])[²³]?\/\1\p{L}[²³]?$/u;
 
+const plain = (text: string): Piece => ({ text, kind: 'plain' });
 const inParentheses = (text: string) => `(${text})`;
-const asFactor = (text: string) => (ONE_FACTOR.test(text) ? text : inParentheses(text));
+const asFactor = ({ text, kind }: Piece) =>
+  ONE_FACTOR.test(text) || (kind === 'words' && ONE_WORD.test(text)) ? text : inParentheses(text);
 const asNumerator = (text: string) =>
   SUM_WITHIN.test(text.replace(/\([^()]*\)/g, '()')) ? inParentheses(text) : text;
 
@@ -152,8 +209,12 @@ class TexReader {
   private readPiece(line: Line): void {
     const character = String.fromCodePoint(this.tex.codePointAt(this.at) ?? 0);
     if (character === '\\' || character === '{') {
-      if (character === '{') line.add(this.argument(false), 'plain');
-      else this.readCommand(line);
+      if (character === '\\') {
+        this.readCommand(line);
+      } else {
+        const { text, kind } = this.group(false);
+        line.add(text, kind);
+      }
       return;
     }
     this.at += character.length;
@@ -167,6 +228,8 @@ class TexReader {
     else if ('(['.includes(character)) line.add(character, 'opening');
     else if (')]!'.includes(character)) line.add(character, 'closing');
     else if (',;:'.includes(character)) line.add(character, this.withinNumber() ? 'plain' : 'comma');
+    else if (character === 'd' && DIFFERENTIAL.test(this.tex.slice(this.at, this.at + 10)))
+      line.add('d', 'words');
     else if (character.trim() && !'$&'.includes(character)) line.add(character, 'plain');
   }
 
@@ -188,6 +251,7 @@ class TexReader {
     if (known) line.add(known.text, known.kind);
     else if (name === '\\') line.lineBreak();
     else if (SPACES.has(name)) line.space();
+    else if (WIDE_SPACES.has(name)) line.space(true);
     else if (SILENT_WITH_ARGUMENT.has(name)) this.argument(false);
     else if (name === 'left' || name === 'right' || name === 'middle') this.skipEmptyDelimiter();
     else if (name === 'begin') this.readEnvironment(line);
@@ -196,55 +260,61 @@ class TexReader {
     else if (name === 'xrightarrow' || name === 'xleftarrow') line.add(this.labelledArrow(name), 'relation');
     else if (!SILENT.has(name)) {
       if (name === 'pmod' || name === 'tag') line.space();
-      line.add(this.commandWithArguments(name) ?? `\\${name}`, 'plain');
+      const { text, kind } = this.commandWithArguments(name);
+      line.add(text, kind);
     }
   }
 
-  /** What a command makes of its arguments, or none for an unknown one. */
-  private commandWithArguments(name: string): string | undefined {
-    if (WORDS.has(name)) return this.words();
-    if (WRAPPERS.has(name)) return this.argument(false);
+  /** What a command makes of its arguments. An unknown one stays as it was written. */
+  private commandWithArguments(name: string): Piece {
+    if (WORDS.has(name)) return { text: this.words(), kind: 'words' };
+    if (WRAPPERS.has(name)) {
+      const inside = this.group(false);
+      // Upright letters are a word or a unit.
+      return name === 'mathrm' && ONE_WORD.test(inside.text) ? { ...inside, kind: 'words' } : inside;
+    }
     const accent = ACCENTS.get(name);
-    if (accent) return accented(this.argument(false), accent);
+    if (accent) return plain(accented(this.argument(false), accent));
     switch (name) {
       case 'frac':
       case 'dfrac':
       case 'tfrac':
       case 'cfrac': {
-        const above = this.argument(false);
-        return `${asNumerator(above)}/${asFactor(this.argument(false))}`;
+        const above = asNumerator(this.argument(false));
+        const text = `${above}/${asFactor(this.group(false))}`;
+        return { text, kind: DERIVATIVE.test(text) ? 'function' : 'fraction' };
       }
       case 'binom':
       case 'dbinom':
       case 'tbinom': {
         const from = this.argument(false);
-        return `C(${from}, ${this.argument(false)})`;
+        return plain(`C(${from}, ${this.argument(false)})`);
       }
       case 'sqrt': {
         const root = this.optionalArgument();
         const sign = root === '3' ? '∛' : root === '4' ? '∜' : `${smallCharacters(root, 'raised') ?? root}√`;
-        return sign + asFactor(this.argument(false));
+        return { text: sign + asFactor(this.group(false)), kind: 'root' };
       }
       case 'mathbb': {
         const letter = this.argument(false);
-        return DOUBLE_STRUCK.get(letter) ?? letter;
+        return plain(DOUBLE_STRUCK.get(letter) ?? letter);
       }
       case 'overline':
-        return this.argument(false).replace(/\S/gu, '$&\u0305');
+        return plain(this.argument(false).replace(/\S/gu, '$&\u0305'));
       case 'textcolor':
       case 'overset':
       case 'underset':
       case 'stackrel':
         this.argument(false);
-        return this.argument(false);
+        return this.group(false);
       case 'pmod':
-        return `(mod ${this.argument(false)})`;
+        return plain(`(mod ${this.argument(false)})`);
       case 'tag':
-        return inParentheses(this.words());
+        return plain(inParentheses(this.words()));
       case 'ce':
-        return chemical(this.words());
+        return plain(chemical(this.words()));
       default:
-        return undefined;
+        return plain(`\\${name}`);
     }
   }
 
@@ -269,8 +339,12 @@ class TexReader {
     while (/\s/.test(this.tex[this.at] ?? '')) this.at++;
   }
 
-  /** A group in braces, or the one piece that stands in its place. */
   private argument(close: boolean): string {
+    return this.group(close).text;
+  }
+
+  /** A group in braces, or the one piece that stands in its place. */
+  private group(close: boolean): Piece {
     const rows = this.rows;
     this.rows = false;
     const line = new Line(close);
@@ -285,7 +359,7 @@ class TexReader {
       this.depth--;
     }
     this.rows = rows;
-    return line.text;
+    return line.piece;
   }
 
   private optionalArgument(): string {
