@@ -22,6 +22,9 @@ describe('what of an answer is read', () => {
       ['p:Let x', 'h:The angle α of', 'p:y'],
     ],
     ['a quotation', '> one\n> two', ['p:one two']],
+    ['a formula’s bars', 'So $|-3| = 3$ and\n$2 > 1$ * `a || *b`.', ['p:So |−3| = 3 and 2 > 1 a || *b.']],
+    ['a formula in a table', '| $P(A|B)$ | `x|y` |\n|---|---|', ['p:P(A|B), x|y']],
+    ['a graph', '[[plot: 2*3 - |x|]]', ['p:2·3 - |x|']],
     ['nothing but cards', '[[cards: Set\nQ: What?\nA: That.]]', []],
   ])('%s', (_, answer, blocks) => expect(read(answer)).toEqual(blocks));
 

@@ -1,3 +1,4 @@
+import { computeCodeRanges } from '@/lib/answer/code/codeRanges';
 import { copyChunks } from '@/lib/answer/copyText';
 
 /** A word as it is spoken and marked: a run of characters without a blank. Its place counts UTF-16 units. */
@@ -34,7 +35,18 @@ interface BlockText {
 const HEADING = '\u0001';
 const BREAK = '\n\n';
 
+/**
+ * The signs of formulas and code stand aside while the text is taken apart, so that |x| is no table and 2 > 1 no
+ * quotation: as private characters, which no answer holds.
+ */
+const ASIDE = 0xe000;
+const setAside = (text: string): string =>
+  text.replace(/[!-~]/g, (sign) => String.fromCharCode(ASIDE + sign.charCodeAt(0)));
+const putBack = (text: string): string =>
+  text.replace(/[\ue021-\ue07e]/g, (sign) => String.fromCharCode(sign.charCodeAt(0) - ASIDE));
+
 const FENCE = /^\s*```/;
+const CODE_BLOCK = /^\s*(?:```|~~~)/;
 const TABLE_RULE = /^\s*\|?\s*:?-{2}/;
 const LIST_ITEM = /^\s*(?:[-*+•]|\d+[.)])\s+/;
 /** Or an image. Its address may hold parentheses of its own. */
@@ -54,15 +66,30 @@ function spokenText(answer: string): string {
   };
   for (const { kind, text } of copyChunks(answer)) {
     if (kind === 'heading' || kind === 'math') {
-      line += text;
+      line += kind === 'math' ? setAside(text) : text;
       isHeading ||= kind === 'heading';
     } else if (kind !== 'mathRefused') {
       endLine();
-      spoken += kind === 'chart' || kind === 'cards' || kind === 'quiz' ? BREAK : text;
+      if (kind === 'plot') spoken += setAside(text);
+      else spoken += kind === 'text' ? text : BREAK;
     }
   }
   endLine();
-  return spoken;
+  return withCodeAside(spoken);
+}
+
+/** Code within a line is read like any words, without its backticks. */
+function withCodeAside(text: string): string {
+  let result = '';
+  let done = 0;
+  for (const { start, end } of computeCodeRanges(text)) {
+    const code = text.slice(start, end);
+    const isBlock = (start === 0 || text[start - 1] === '\n') && CODE_BLOCK.test(code);
+    if (isBlock) continue;
+    result += text.slice(done, start) + setAside(code.replace(/^`+|`+$/g, ''));
+    done = end;
+  }
+  return result + text.slice(done);
 }
 
 /** A line without its marks: links leave their label, the cells of a table row become a list. */
@@ -87,7 +114,7 @@ function blockTexts(text: string): BlockText[] {
   let inCode = false;
 
   const end = () => {
-    blocks.push({ kind, text: plainLine(lines.join(' ')) });
+    blocks.push({ kind, text: putBack(plainLine(lines.join(' '))) });
     lines = [];
     kind = 'para';
   };

@@ -19,7 +19,7 @@ test.each([
   ['a heading', ['The idea', 'It is simple.'], ['The idea', 'It is simple.']],
   ['a number by itself', ['1848', 'A year of change.'], ['1848 A year of change.']],
   ['a number at the end', ['A year of change.', '1848'], ['A year of change. 1848']],
-  ['signs for the eye', ['– **One** – two'], ['One – two']],
+  ['signs for the eye', ['– #One_ • two * |x| > 0'], ['One two * |x| > 0']],
 ])('a sentence with %s', (_, texts, sentences) => expect(cut(...texts)).toEqual(sentences));
 
 test('a long paragraph is cut between words, and loses none', () => {

@@ -60,11 +60,10 @@ function keepsGoing(word: string, isFirst: boolean): boolean {
 const endsByMark = (word: string, next: string | undefined): boolean =>
   SENTENCE_MARK.test(word) && (word.length > SHORT_WORD || /^\p{Lu}/u.test(next ?? ''));
 
-/** How a word is spoken; empty for signs that only mean something to the eye. */
+/** How a word is spoken; empty for signs that only mean something to the eye. Stars, bars and ">" belong to formulas. */
 function spokenForm(word: string, beginsSentence: boolean): string {
   if (beginsSentence && /^[-–—]+$/.test(word)) return '';
-  if (/^[#*_•~`>|]+$/.test(word)) return '';
-  return word.replace(/^[#*_•>]+/, '').replace(/[*_]+$/, '');
+  return word.replace(/^[#_•~]+/, '').replace(/_+$/, '');
 }
 
 function weightOf(word: string): number {

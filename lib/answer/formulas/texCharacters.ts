@@ -90,6 +90,10 @@ const CHARACTERS: Readonly<Record<string, string>> = {
   '&': '&',
   '#': '#',
   _: '_',
+  backslash: '∖',
+};
+
+const BARS: Readonly<Record<string, string>> = {
   '|': '‖',
   Vert: '‖',
   vert: '|',
@@ -97,7 +101,6 @@ const CHARACTERS: Readonly<Record<string, string>> = {
   rvert: '|',
   lVert: '‖',
   rVert: '‖',
-  backslash: '∖',
 };
 
 /** Signs between two quantities: written with a blank on each side. */
@@ -233,7 +236,8 @@ const FUNCTIONS =
     ' ',
   );
 
-export type CharacterKind = 'plain' | 'relation' | 'operation' | 'opening' | 'closing' | 'function' | 'large';
+export type CharacterKind =
+  'plain' | 'relation' | 'operation' | 'opening' | 'closing' | 'function' | 'large' | 'bar';
 
 export interface TexCharacter {
   text: string;
@@ -246,6 +250,7 @@ const kindOf = (table: Readonly<Record<string, string>>, kind: CharacterKind): [
 /** Commands without arguments that have a plain form, by their names without the backslash. */
 export const TEX_CHARACTERS: ReadonlyMap<string, TexCharacter> = new Map([
   ...kindOf(CHARACTERS, 'plain'),
+  ...kindOf(BARS, 'bar'),
   ...kindOf(RELATIONS, 'relation'),
   ...kindOf(OPERATIONS, 'operation'),
   ...kindOf(OPENINGS, 'opening'),

@@ -15,8 +15,9 @@ interface Piece {
 
 const TERMS: ReadonlySet<PieceKind> = new Set(['plain', 'words', 'fraction', 'root', 'closing']);
 const NAMES: ReadonlySet<PieceKind> = new Set(['function', 'large']);
-const FACTOR_START = /^[\p{L}\p{N}([{√∛∜]/u;
-const FACTOR_END = /[\p{L}\p{N}\p{M})\]}′]$/u;
+const FACTORS: ReadonlySet<PieceKind> = new Set(['plain', 'fraction', 'root', 'opening', 'function']);
+const FACTOR_START = /^[\p{L}\p{N}([{√∛∜|‖]/u;
+const FACTOR_END = /[\p{L}\p{N}\p{M})\]}′|‖]$/u;
 const INDEXED_ROOT = /^[^√]+√/;
 
 /** Plain text that grows piece by piece, with the blanks that a reader expects between the pieces. */
@@ -27,6 +28,7 @@ class Line {
   private gap = false;
   /** Whether a wide space parts what follows from what stands before: the two aren't multiplied. */
   private parted = false;
+  private openBars = 0;
 
   /** Within an exponent or an index everything stands close together. */
   constructor(private readonly close: boolean) {}
@@ -62,6 +64,13 @@ class Line {
     this.parted = false;
   }
 
+  /** A bar begins an absolute value or ends one: the minus in |−3| is a sign, the one in |x| − 3 an operation. */
+  addBar(bar: string, hasScript: boolean): void {
+    const ends = hasScript || (this.openBars > 0 && TERMS.has(this.last));
+    this.openBars = Math.max(0, this.openBars + (ends ? -1 : 1));
+    this.add(bar, ends ? 'closing' : 'opening');
+  }
+
   /**
    * What parts a fraction or a root from a factor beside it. In one line "1/2x" and "√2x" would reach over the x. After
    * a number stands a blank alone: 2 1/2 may be two and a half.
@@ -71,7 +80,7 @@ class Line {
     const product = this.close ? '·' : ' · ';
     if (this.last === 'fraction' || this.last === 'root') {
       if (kind === 'words') return ' ';
-      return FACTOR_START.test(text) && kind !== 'relation' && kind !== 'operation' ? product : '';
+      return FACTORS.has(kind) && FACTOR_START.test(text) ? product : '';
     }
     if (kind !== 'fraction' && !(kind === 'root' && INDEXED_ROOT.test(text))) return '';
     const before = this.pieces.at(-1) ?? '';
@@ -228,6 +237,7 @@ class TexReader {
     else if ('(['.includes(character)) line.add(character, 'opening');
     else if (')]!'.includes(character)) line.add(character, 'closing');
     else if (',;:'.includes(character)) line.add(character, this.withinNumber() ? 'plain' : 'comma');
+    else if (character === '|') line.addBar('|', this.beforeScript());
     else if (character === 'd' && DIFFERENTIAL.test(this.tex.slice(this.at, this.at + 10)))
       line.add('d', 'words');
     else if (character.trim() && !'$&'.includes(character)) line.add(character, 'plain');
@@ -236,6 +246,11 @@ class TexReader {
   /** Whether the sign just read stands between two digits, as in 3,5. */
   private withinNumber(): boolean {
     return /\d/.test(this.tex[this.at - 2] ?? '') && /\d/.test(this.tex[this.at] ?? '');
+  }
+
+  private beforeScript(): boolean {
+    this.skipBlanks();
+    return '^_'.includes(this.tex[this.at] ?? ' ');
   }
 
   private commandName(): string {
@@ -248,7 +263,8 @@ class TexReader {
   private readCommand(line: Line): void {
     const name = this.commandName();
     const known = TEX_CHARACTERS.get(name);
-    if (known) line.add(known.text, known.kind);
+    if (known?.kind === 'bar') line.addBar(known.text, this.beforeScript());
+    else if (known) line.add(known.text, known.kind);
     else if (name === '\\') line.lineBreak();
     else if (SPACES.has(name)) line.space();
     else if (WIDE_SPACES.has(name)) line.space(true);
