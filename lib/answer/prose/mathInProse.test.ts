@@ -2,9 +2,12 @@ import MarkdownIt from 'markdown-it';
 import { expect, test } from 'vitest';
 import { typesetTex } from '../formulas/typesetTex';
 import { slowestLongInput } from '../longInputs';
+import { bodyRows } from './chronology';
 import { lineHeightForInlineMaths, placeInlineMath } from './inlineMath';
+import { type MarkdownNode, readBlocks } from './markdownTree';
 import { MATH_TOKEN, mathMarkdownPlugin } from './mathMarkdown';
 import { parseMathSegments, splitInlineMath } from './mathSegments';
+import { passageText } from './passageText';
 
 /** Markdown as its text, formulas in double brackets. */
 const segments = (text: string) =>
@@ -52,6 +55,17 @@ test.each([
   ['2x_1, my_var and a_b_', ['2x_1, my_var and a_b_']],
 ])('reads the maths within the line %j', (text, tokens) => {
   expect(inline(text)).toEqual(tokens);
+});
+
+test.each([
+  ['$|x|$ | 3', ['$|x|$', '3']],
+  ['$P(A|B)$ | $|x| | |y|$', ['$P(A|B)$', '$|x| | |y|$']],
+  ['$5 | B $', ['$5', 'B $']],
+  ['$5 | 10$', ['$5', '10$']],
+  ['$5 |$|x|$', ['$5', '$|x|$']],
+])('a table’s row %s has two cells', (row, cells) => {
+  const table = readBlocks(`| a | b |\n|---|---|\n| ${row} |`).blocks[0];
+  expect(bodyRows(table as MarkdownNode)[0]?.children?.map(passageText)).toEqual(cells);
 });
 
 test('a tall formula raises every line of its paragraph, and only that', () => {
