@@ -142,19 +142,58 @@ it('gives a message back that had failed before the student left', async () => {
   expect(openOn(SUBJECT).composer.text.get()).toBe('What is a force?');
 });
 
-it('keeps a message that did not go while the phone may end the app', async () => {
+const stored = async (): Promise<string> => {
+  await chatDrafts.settled();
+  return storage.values.get('quolo_chat_drafts@ada') ?? '';
+};
+
+it('keeps one stored copy of a message that did not go, until it is sent or a draft again', async () => {
   services.answers['GET /conversations/71/messages'] = () => json([]);
   const chat = openOn({ topicId: '7', conversationId: '71', topicTitle: 'Forces' });
   services.answers['POST /chat/stream'] = noConnection;
   await chat.send(undefined, 'What is a force?');
   chat.composer.setText('Let me');
-  appState.become('background');
   await chat.send({ q: 'And friction?', mode: 'fast', images: [] });
+  expect(await stored()).toContain('"Let me What is a force? And friction?"');
+
+  services.answers['POST /chat/stream'] = answered('It slows things.', 71);
+  const replaces = chat.rows.get()[1]?.id;
+  await chat.send({ q: 'And friction?', mode: 'fast', images: [], replaces });
+  expect(await stored()).toContain('"Let me What is a force?"');
+
+  const written: string[] = [];
+  const watch = vi.spyOn(storage, 'setItem').mockImplementation(async (_, text) => void written.push(text));
+  leave();
   await chatDrafts.settled();
-  expect(storage.values.get('quolo_chat_drafts@ada')).toContain('"Let me What is a force? And friction?"');
-  appState.become('active');
-  await chatDrafts.settled();
-  expect(storage.values.get('quolo_chat_drafts@ada')).toContain('"Let me"');
+  watch.mockRestore();
+  // The app may end after any write: none loses the message or has it twice.
+  expect(written).toEqual([expect.stringContaining('"Let me What is a force?"')]);
+  expect(chatDrafts.slot(71).text()).toBe('Let me What is a force?');
+});
+
+it('stores a first message with its thread as soon as that has its name', async () => {
+  let answer = () => {};
+  services.answers['POST /topics'] = () => json(NEW_TOPIC);
+  services.answers['POST /chat/stream'] = () =>
+    new Response(
+      new ReadableStream({
+        start(stream) {
+          answer = () => {
+            stream.enqueue(new TextEncoder().encode('A push or a pull.'));
+            stream.close();
+          };
+        },
+      }),
+      { headers: { 'X-Conversation-Id': '71' } },
+    );
+  const chat = openOn(SUBJECT);
+  const sent = chat.send(undefined, 'What is a force?');
+  expect(await stored()).toMatch(/^\[\["subject:physics".*What is a force/);
+  await vi.waitFor(() => expect(chat.thread.id.get()).toBe(71));
+  expect(await stored()).toMatch(/^\[\[71,.*What is a force/);
+  answer();
+  await sent;
+  expect(await stored()).toBe('');
 });
 
 it('finds a message again that was on its way when the phone ended the app', async () => {

@@ -13,7 +13,7 @@ import { type ChatUsage, createChatUsage } from './chatUsage';
 import { type ChatComposer, createChatComposer } from './composer/chatComposer';
 import { modeSwitchPress } from './composer/modeSwitch';
 import { createThreadSkill, type ThreadSkill } from './composer/threadSkill';
-import { keepUnsentWhileAway } from './composer/unsentWhileAway';
+import { keepUnsentCopy } from './composer/unsentCopy';
 import { homeDraftKey } from './drafts/draftSlot';
 import { type ChatHome, createChatHome } from './entry/chatHome';
 import { lastChatWhenLeft } from './entry/lastChat';
@@ -104,7 +104,9 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   const { topicId: entryTopic, subjectId, resumeId, fresh = false } = entry;
   /** The topic's last open thread is looked up first. */
   const choosesThread = entry.resumeLast && entryTopic !== null && resumeId !== null;
-  const homeKey = () => homeDraftKey(home.topicId.get(), subjectId);
+  /** A subject opens on a new chat until one of its chats has a thread. What doesn't go until then waits there. */
+  let hadThread = entryTopic !== null;
+  const homeKey = () => homeDraftKey(hadThread ? home.topicId.get() : null, subjectId);
   const state = createChatState(choosesThread ? null : resumeId, homeKey);
   const home = createChatHome(state, entry, (topic) => events.topicCreated(topic));
   const composer = createChatComposer(state);
@@ -285,12 +287,15 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
         maps.follow(),
         summaries.follow(),
         study.follow(),
+        thread.id.subscribe(() => {
+          hadThread ||= thread.id.get() !== null;
+        }),
         thread.id.subscribe(readSkill),
         home.topicId.subscribe(readSkill),
         tellEvents({ ...state, home, greeting }, events),
         mapQuestion.follow(),
-        keepUnsentWhileAway(state, composer),
       ];
+      const dropCopy = keepUnsentCopy(state, composer);
       readSkill();
       void enter();
       const focus = entry.focusComposer
@@ -303,6 +308,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
         history.drop();
         rememberLate = lastChatWhenLeft();
         leaveChat(state);
+        dropCopy(); // the draft has the messages now
       };
     },
   } satisfies Omit<OpenChat, keyof ChatState>);

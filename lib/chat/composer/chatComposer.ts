@@ -20,8 +20,11 @@ export interface ChatComposer extends ComposerAccess {
   attachments: Readable<readonly ComposerAttachment[]>;
   /** The draft behind the composer now. An upload keeps the one that it began with. */
   slot(): DraftSlot;
-  /** Keeps a message for the next run of the app, until the function that this returns is called. */
-  keepUnsent(message: SavedMessage): () => void;
+  /**
+   * Keeps a message for the next run of the app, until the function that this returns is called: in the draft of its
+   * thread, or of the topic or subject while it has none.
+   */
+  keepUnsent(message: SavedMessage, thread: number | null): () => void;
   /** The passage that the next message asks about. */
   quote: Store<string | null>;
   /** A short notice over the composer. */
@@ -85,8 +88,7 @@ export function createChatComposer({ thread, homeKey }: Pick<ChatState, 'thread'
     setText: (text) => slot().setText(text),
     attachments: { get: () => slot().images(), subscribe },
     slot,
-    keepUnsent: (message) =>
-      (typeof key === 'number' ? slot() : chatDrafts.slot(homeKey())).keepUnsent(message),
+    keepUnsent: (message, thread) => chatDrafts.slot(thread ?? homeKey()).keepUnsent(message),
     quote,
     toast: { get: toast.get, subscribe: toast.subscribe },
     showToast(text) {

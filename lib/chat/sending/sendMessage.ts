@@ -36,8 +36,8 @@ export interface SendOptions {
 /** What a send needs of the screen. */
 export interface SendPorts extends ComposerAccess {
   composer: () => ComposerContent & { mode: AnswerMode };
-  /** Keeps the message for the next run of the app, until the function that this returns is called. */
-  keepUnsent: (message: SavedMessage) => () => void;
+  /** Keeps the message for the next run of the app with its thread, until the function that this returns is called. */
+  keepUnsent: (message: SavedMessage, thread: number | null) => () => void;
   /** Where the message goes. Makes the topic of a subject's first chat. */
   place: (conversationId: number | null) => Promise<{
     topicId: number | null;
@@ -58,6 +58,30 @@ export interface SendPorts extends ComposerAccess {
 interface Message extends SavedMessage {
   mode: AnswerMode;
   attachmentIds: readonly number[];
+}
+
+/** The stored copy of a message that is on its way. */
+interface StoredCopy {
+  /** It goes along into the message's thread, where its answer will be found. */
+  moveTo(thread: number): void;
+  drop(): void;
+}
+
+function storedCopy({ keepUnsent }: SendPorts, message: SavedMessage, thread: number | null): StoredCopy {
+  const sameAccount = noteAccount();
+  let letGo: (() => void) | null = keepUnsent(message, thread);
+  const drop = () => {
+    letGo?.();
+    letGo = null;
+  };
+  return {
+    moveTo(id) {
+      if (!letGo || !sameAccount()) return;
+      letGo();
+      letGo = keepUnsent(message, id);
+    },
+    drop,
+  };
 }
 
 const wait = (milliseconds: number): Promise<void> =>
@@ -116,7 +140,7 @@ export async function sendMessage(
     ports.fillComposer({ text: '', quote: null, attachments: [] });
     for (const { uri } of composer.attachments) if (isShareCopy(uri)) ports.deleteSharedCopy(uri);
   }
-  const hasArrived = ports.keepUnsent(message);
+  const copy = storedCopy(ports, message, visit.id());
   ports.onAppended(question.id);
 
   const send: RunningSend = {
@@ -135,11 +159,11 @@ export async function sendMessage(
   let answered = false;
   const batch = new ChunkBatch((piece) => {
     answered = true;
-    hasArrived();
+    copy.drop();
     changeReply((row) => ({ ...row, text: row.text + piece }));
   });
   try {
-    await post(ports, send, message, (piece) => batch.push(piece), changeReply);
+    await post(ports, send, message, copy, (piece) => batch.push(piece), changeReply);
     batch.flush();
     if (!answered) throw new Error('The reply was empty.');
     changeReply(({ streaming, reading, looking, ...row }) => ({ ...row, mode: message.mode }));
@@ -152,9 +176,12 @@ export async function sendMessage(
     if (!sameAccount()) return;
     if (visit.isShown()) {
       showSendFailure(chat, { question: question.id, reply: reply.id }, unsent, mode, error);
-    } else await giveBack(chat, ports, visit, unsent);
+    } else {
+      copy.drop();
+      await giveBack(chat, ports, visit, unsent);
+    }
   } finally {
-    hasArrived(); // or it stands where the student finds it
+    copy.drop(); // it has arrived, or stands where the student finds it
     chat.busy.set(false);
     send.end.set(send.reply.get().streaming ? 'undone' : 'answered');
     if (message.attachmentIds.length > 0 || message.mode === 'expert') ports.onUsageChanged();
@@ -166,6 +193,7 @@ async function post(
   ports: SendPorts,
   { visit, sameAccount }: RunningSend,
   message: Message,
+  copy: StoredCopy,
   onChunk: (text: string) => void,
   changeReply: (change: (row: ChatRow) => ChatRow) => void,
 ): Promise<void> {
@@ -174,6 +202,7 @@ async function post(
   const endTurn = visit.id() === null ? await visit.turnToMake() : () => {};
   const name = (conversationId: number) => {
     visit.name(conversationId);
+    copy.moveTo(conversationId);
     endTurn();
   };
   try {

@@ -1,3 +1,4 @@
+import { noteAccount } from '@/lib/account/activeAccount';
 import { createStore, type Store } from '@/lib/controls/store';
 import type { QuotaRefusal } from '@/lib/usage/quotaRefusal';
 import type { DraftKey } from '../drafts/draftSlot';
@@ -27,6 +28,8 @@ export interface ChatState {
   homeKey: () => DraftKey;
   /** The screen has gone away; sends may still run. */
   left: boolean;
+  /** Whether the student who opened the chat is still signed in. */
+  sameAccount: () => boolean;
 }
 
 /** `conversationId` is the thread to open; null for a new chat, and while the thread is being chosen. */
@@ -42,6 +45,7 @@ export const createChatState = (
   limit: createStore<ChatLimitState | null>(null),
   homeKey,
   left: false,
+  sameAccount: noteAccount(),
 });
 
 /** What would be lost with the screen: messages that did not go, and those that wait for budget. */
@@ -51,9 +55,9 @@ export function unsentIn({ rows, limit }: ChatState): SavedMessage | null {
   return saved ? keepRefused(unsent, saved) : unsent;
 }
 
-function leaveBehind({ thread, homeKey }: ChatState, unsent: SavedMessage | null): void {
+function leaveBehind({ thread, homeKey, sameAccount }: ChatState, unsent: SavedMessage | null): void {
   // A draft that can't be kept has nowhere else to go, and nobody is looking any more.
-  if (unsent) returnToDraft(thread.id.get() ?? homeKey(), unsent).catch(() => {});
+  if (unsent && sameAccount()) returnToDraft(thread.id.get() ?? homeKey(), unsent).catch(() => {});
 }
 
 /** Goes to another thread, or with null to a new chat. A message that did not go stays behind as a draft. */

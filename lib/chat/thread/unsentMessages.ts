@@ -12,7 +12,7 @@ import type { ChatRow } from './thread';
 
 /** A question whose reply gave way to a notice: like a failed message, only this phone has it. */
 const wasRefused = (row: ChatRow, next: ChatRow | undefined): boolean =>
-  row.role === 'user' && row.serverId === undefined && next?.role === 'error';
+  row.role === 'user' && row.serverId === undefined && !row.spoken && next?.role === 'error';
 
 /** The rows that would be lost if the thread were read again: messages that did not go, with their notices. */
 export const unsentRows = (rows: readonly ChatRow[]): ChatRow[] =>
@@ -52,8 +52,9 @@ export function wasAnswered({ text, attachments }: ComposerContent, rows: readon
 /** Gives a message that did not go back to its thread, behind what the student has typed there since. */
 export async function returnToDraft(key: DraftKey, message: SavedMessage): Promise<void> {
   const sameAccount = noteAccount();
-  // A stored draft must not be taken for a blank one.
-  await chatDrafts.hydrate().catch(() => {});
+  // A stored draft must not be taken for a blank one. Once it is known, the message becomes a draft in the same moment as
+  // its stored copy goes, so that the app's end can neither lose nor double it.
+  if (!chatDrafts.isRead()) await chatDrafts.hydrate().catch(() => {});
   if (!sameAccount()) return;
   const slot = chatDrafts.slot(key);
   slot.setText(joinTexts(slot.text(), message.q));
