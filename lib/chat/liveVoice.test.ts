@@ -75,6 +75,41 @@ it('shows what is said after the thread, until the backend has it', async () => 
   expect(shown()).toEqual(['m1', 'm2']);
 });
 
+it('keeps what was said, above what is sent later, until the thread can be read', async () => {
+  chat.rows.set([{ id: 'm0', role: 'user', text: 'Hi', serverId: 9 }]);
+  await live.start();
+  saved = null;
+  live.said(TURNS);
+  live.ended(TURNS);
+  const later: ChatRow = {
+    id: 'm7',
+    role: 'user',
+    text: 'And sound?',
+    failed: { kind: 'offline', mode: 'fast' },
+  };
+  chat.rows.set((rows) => [...rows, later]);
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(shown()).toEqual(['m0', 'live-live0', 'live-live1', 'm7']);
+
+  // Neither does the next conversation take it away.
+  await live.start();
+  live.said([turn('live0', 'student', 'Are you there?')]);
+  expect(live.rows.get().map(({ text }) => text)).toEqual([
+    'Hi',
+    'What is light?',
+    'A wave.',
+    'And sound?',
+    'Are you there?',
+  ]);
+  live.ended([]);
+
+  live.ended(TURNS);
+  await vi.advanceTimersByTimeAsync(15_000);
+  saved = SAVED;
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(shown()).toEqual(['m1', 'm2']);
+});
+
 it('leaves the next conversation alone when the last one is being saved', async () => {
   await live.start();
   live.ended(TURNS);

@@ -38,6 +38,7 @@ export interface LiveVoicePorts {
 
 /** The backend writes the last turns down a moment after the conversation. */
 const SAVED_MS = 1200;
+/** Then the thread is read once more, and where that fails again after ever longer times. */
 const SAVED_LATE_MS = 3000;
 
 const rowId = ({ key }: LiveTurn): string => `live-${key}`;
@@ -54,6 +55,8 @@ export function createLiveVoice(chat: ChatState, ports: LiveVoicePorts): LiveVoi
   /** Counts the conversations, and the chats that took their place. */
   let talk = 0;
   let lastLifted = '';
+  /** The last row of the thread before what was said; null while the conversation goes on. */
+  let over: { after: string | undefined } | null = null;
 
   /** A turn that hasn't changed keeps its row, which is then not drawn again. */
   const drawn = new WeakMap<LiveTurn, ChatRow>();
@@ -62,12 +65,18 @@ export function createLiveVoice(chat: ChatState, ports: LiveVoicePorts): LiveVoi
     drawn.set(turn, row);
     return row;
   }
+  /** What is sent after a conversation stands under it, also while the thread can't be read. */
+  function withSaid(rows: readonly ChatRow[], said: readonly ChatRow[]): readonly ChatRow[] {
+    const before = over?.after ? rows.findIndex(({ id }) => id === over?.after) + 1 : 0;
+    const at = over && (before > 0 || !over.after) ? before : rows.length;
+    return [...rows.slice(0, at), ...said, ...rows.slice(at)];
+  }
   let joined: { rows: readonly ChatRow[]; turns: readonly LiveTurn[]; all: readonly ChatRow[] } | null = null;
   function allRows(): readonly ChatRow[] {
     const [rows, said] = [chat.rows.get(), turns.get()];
     if (said.length === 0) return rows;
     if (joined?.rows !== rows || joined.turns !== said) {
-      joined = { rows, turns: said, all: [...rows, ...said.map(liveRow)] };
+      joined = { rows, turns: said, all: withSaid(rows, said.map(liveRow)) };
     }
     return joined.all;
   }
@@ -85,6 +94,10 @@ export function createLiveVoice(chat: ChatState, ports: LiveVoicePorts): LiveVoi
     open() {
       if (!visit.isShown() || chat.left) return;
       talk += 1;
+      // The last conversation hasn't been read from the thread yet: it stays there until it has.
+      const said = turns.get().map((turn) => ({ ...rowOf(turn), id: chat.nextId() }));
+      if (said.length > 0) chat.rows.set((rows) => withSaid(rows, said));
+      over = null;
       turns.set([]);
       open.set(true);
     },
@@ -95,15 +108,18 @@ export function createLiveVoice(chat: ChatState, ports: LiveVoicePorts): LiveVoi
   });
 
   /** Lets the thread's own rows take the place of the turns that it holds. */
-  async function reconcile(its: number, isLast: boolean): Promise<void> {
+  async function reconcile(its: number, nextMs: number): Promise<void> {
     const rows = await ports.refresh();
     if (its !== talk) return;
-    if (isLast) turns.set([]);
+    if (rows && nextMs > SAVED_LATE_MS) turns.set([]);
     else if (rows) {
       const messages = rows.filter(({ role, recording }) => role !== 'error' && recording === undefined);
-      turns.set((said) => unsavedTurns(messages, said));
+      const unsaved = unsavedTurns(messages, turns.get());
+      if (unsaved.length < turns.get().length)
+        over = { after: messages.findLast(({ spoken }) => spoken)?.id };
+      turns.set(unsaved);
     }
-    if (turns.get().length > 0) setTimeout(() => void reconcile(its, true), SAVED_LATE_MS);
+    if (turns.get().length > 0) setTimeout(() => void reconcile(its, nextMs * 2), nextMs);
   }
 
   return {
@@ -137,9 +153,10 @@ export function createLiveVoice(chat: ChatState, ports: LiveVoicePorts): LiveVoi
     ended(last) {
       open.set(false);
       lastLifted = '';
+      over = { after: chat.rows.get().at(-1)?.id };
       turns.set(chat.thread.id.get() === null ? [] : last);
       const its = talk;
-      if (turns.get().length > 0) setTimeout(() => void reconcile(its, false), SAVED_MS);
+      if (turns.get().length > 0) setTimeout(() => void reconcile(its, SAVED_LATE_MS), SAVED_MS);
     },
     close() {
       talk += 1;
