@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { noteSignupRefusal } from '@/lib/backend/signupBlock';
 import { secureStorage } from '@/platform/secureStorage/index.double';
 import { finishSignup } from './finishSignup';
 
@@ -24,10 +25,19 @@ test('somebody too young is refused, and their account is deleted when they try 
     status: 400,
   });
   // That the deletion fails doesn't change what they are told.
-  refusal = { status: 500, body: '{}' };
+  refusal = { status: 403, body: '{"code":"signup_incomplete"}' };
   await expect(finishSignup(birth, 'IT')).rejects.toMatchObject({
     name: 'BelowMinimumAgeError',
     status: 400,
   });
-  expect(sent).toEqual(['POST /auth/finish-signup', 'DELETE /me']);
+  expect(sent).toEqual(['POST /auth/finish-signup', 'GET /me', 'DELETE /me']);
+});
+
+test('a complete account is never deleted, nor one that nobody can tell about', async () => {
+  await noteSignupRefusal();
+  refusal = { status: 200, body: '{"email":"ada@example.com"}' };
+  await finishSignup(birth, 'IT');
+  refusal = { status: 503, body: '{}' };
+  await expect(finishSignup(birth, 'IT')).rejects.toMatchObject({ status: 503 });
+  expect(sent).toEqual(['GET /me', 'GET /me']);
 });

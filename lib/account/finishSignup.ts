@@ -1,13 +1,25 @@
-import { heedAgeRefusal } from '@/lib/backend/account';
-import { BelowMinimumAgeError } from '@/lib/backend/errors';
+import { getMe, heedAgeRefusal } from '@/lib/backend/account';
+import { BelowMinimumAgeError, SignupIncompleteError } from '@/lib/backend/errors';
 import { authedRequest } from '@/lib/backend/requests';
 import { signupIsBlocked } from '@/lib/backend/signupBlock';
 import type { BirthEntry } from './birth';
 import { deleteAccount } from './deleteAccount';
 
+async function isUnfinished(): Promise<boolean> {
+  try {
+    await getMe();
+    return false;
+  } catch (error) {
+    if (error instanceof SignupIncompleteError) return true;
+    throw error;
+  }
+}
+
 /** Completes an account that exists without its owner's age, country and consent. */
 export async function finishSignup(birth: BirthEntry, country: string): Promise<void> {
   if (await signupIsBlocked()) {
+    // Only the backend's word makes an account one to take away, however its owner came to this form.
+    if (!(await isUnfinished())) return;
     // An account of somebody who is too young must not stay; when that fails, the refusal is still what to say.
     await deleteAccount().catch(() => {});
     throw new BelowMinimumAgeError();

@@ -140,10 +140,11 @@ test('without a session there is no account to delete', async () => {
 const signInAs = (account: string) =>
   beginSession({ accessToken: tokenOf(account), refreshToken: `${account}-1` });
 const exported = 'file:///cache/file-export/notes-of-ada.pdf';
+const photo = 'file:///cache/ImagePicker/photo-of-ada.jpg';
 const put = (file: string) => disk.files.set(file, { bytes: new Uint8Array(9), modified: 1 });
 
 test('a sign-out that was cut short by the end of the app is finished at the next start', async () => {
-  put(exported);
+  for (const file of [exported, photo]) put(file);
   await noteDeparture({ account: 'ada', at: 1, how: 'signed out' });
   // So far it had come.
   secureStorage.values.set('quolo_signed_out', '1');
@@ -153,17 +154,17 @@ test('a sign-out that was cut short by the end of the app is finished at the nex
   expect([...disk.files.keys()]).toEqual([]);
 });
 
-test('after a lost session the student finds everything again, and the next one nothing', async () => {
-  put(exported);
+test('after a lost session the student finds everything again, while for another one only drafts stay', async () => {
+  for (const file of [exported, photo]) put(file);
   services.answers['auth POST /token?grant_type=refresh_token'] = () => json({ error_code: 'no' }, 400);
   await expect(ensureToken()).rejects.toMatchObject({ status: 401 });
   await finishDepartures();
   await signInAs('ada');
   await finishDepartures();
-  expect([...disk.files.keys()]).toEqual([exported]);
+  expect([...disk.files.keys()]).toEqual([exported, photo]);
   await signInAs('ben');
   await finishDepartures();
-  expect([...disk.files.keys()]).toEqual([]);
+  expect([...disk.files.keys()]).toEqual([photo]);
   expect(phone()).toMatchObject(ofAda);
 });
 

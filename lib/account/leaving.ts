@@ -6,7 +6,7 @@ import { clearDriveFolder } from '@/lib/connectors/driveFolder';
 import { attemptAll } from '@/lib/controls/attemptAll';
 import { createQueue } from '@/lib/controls/queue';
 import { clearDocumentCache } from '@/lib/documents/documentFiles';
-import { clearPassingFolders } from '@/lib/documents/passingFolders';
+import { clearChosenFiles, clearPassingFolders } from '@/lib/documents/passingFolders';
 import { clearShareInbox } from '@/lib/documents/share/shareInbox';
 import { forgetChatLayout } from '@/lib/panels/columnChoices';
 import { clearShareFolder } from '@/lib/recording/share/shareFolder';
@@ -36,6 +36,9 @@ const LEFT_BEHIND: readonly Step[] = [
   clearShareInbox,
   clearShareFolder,
 ];
+
+/** The drafts of somebody who may come back still need the files that were chosen for them. */
+const WITH_THE_DRAFTS: readonly Step[] = [...LEFT_BEHIND, clearChosenFiles];
 
 /** The phone's own settings stay after a sign-out, and go with the account. */
 const SETTINGS: readonly Step[] = [
@@ -75,9 +78,9 @@ const eraseLessons: Step = ({ account }) => {
 /** `othersTurn`: another student has signed in since, whose session, settings and files are no business of this one's. */
 function stepsOf(how: Departure['how'], othersTurn: boolean): readonly Step[] {
   if (how === 'replaced') return [quietly(LEFT_BEHIND)];
-  if (how === 'signed out') return [...(othersTurn ? [] : SESSION), quietly(LEFT_BEHIND)];
+  if (how === 'signed out') return [...(othersTurn ? [] : SESSION), quietly(WITH_THE_DRAFTS)];
   if (othersTurn) return [eraseLessons, purge];
-  return [eraseLessons, ...SESSION, purge, ...SETTINGS, quietly(LEFT_BEHIND)];
+  return [eraseLessons, ...SESSION, purge, ...SETTINGS, quietly(WITH_THE_DRAFTS)];
 }
 
 /**

@@ -14,10 +14,6 @@ export const googleReturnUrl = (development?: boolean): string =>
 /** Notion's. */
 export const returnUrl = (development?: boolean): string => `${connectVariant(development)}://notion/done`;
 
-/** Whoever waits for the link takes it; it names no screen. */
-export const isReturnLink = (link: string): boolean =>
-  [googleReturnUrl(), returnUrl()].some((start) => link.startsWith(start));
-
 export const MAX_PICKED = 10;
 
 /** The Drive files that can be asked for, each once. */

@@ -1,11 +1,19 @@
 import { attemptAll } from '@/lib/controls/attemptAll';
 import { files } from '@/platform/files';
 
-/** Folders of files that are needed for a moment only. The phone may clear them; a student who leaves takes them along. */
-const PASSING_FOLDERS = [
+/** What the student has chosen for messages and notebooks. Drafts need it until it is uploaded. */
+const CHOSEN_FOLDERS = [
   /** Copies of files that can't be read where they were picked, and in browsers of all that were chosen. */
   'picked',
   'chosen',
+  /** Here the phone's own pickers and its picture encoder leave their copies. The names are theirs. */
+  'DocumentPicker',
+  'ImagePicker',
+  'ImageManipulator',
+] as const;
+
+/** Files that are needed for a moment only. */
+const PASSING_FOLDERS = [
   /** The latest export of each kind. */
   'file-export',
   'summary-pdf',
@@ -15,9 +23,13 @@ const PASSING_FOLDERS = [
   'speak',
 ] as const;
 
-/** Its address, with a slash at its end. */
-export const passingFolder = (name: (typeof PASSING_FOLDERS)[number]): string =>
-  `${files.cacheFolder}${name}/`;
+type CacheFolder = (typeof CHOSEN_FOLDERS)[number] | (typeof PASSING_FOLDERS)[number];
 
-export const clearPassingFolders = (): Promise<void> =>
-  attemptAll(PASSING_FOLDERS.map((name) => () => files.remove(passingFolder(name))));
+/** Its address, with a slash at its end. The phone may clear it. */
+export const passingFolder = (name: CacheFolder): string => `${files.cacheFolder}${name}/`;
+
+const clear = (folders: readonly CacheFolder[]): Promise<void> =>
+  attemptAll(folders.map((name) => () => files.remove(passingFolder(name))));
+
+export const clearPassingFolders = () => clear(PASSING_FOLDERS);
+export const clearChosenFiles = () => clear(CHOSEN_FOLDERS);

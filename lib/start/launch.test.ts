@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
+import { secureStorage } from '@/platform/secureStorage/index.double';
 import { storage } from '@/platform/storage/index.double';
 import { getActiveAccount } from '../account/activeAccount';
 import { held, json, scriptServices, storeSession, tokenOf } from '../backend/scriptedServices';
 import { chosenMode, followAccountMode } from '../theme/chosenMode';
-import { decideLaunchRoute } from './launch';
+import { decideGetStartedRoute, decideLaunchRoute } from './launch';
 
 const services = scriptServices();
 
@@ -14,6 +15,13 @@ test('nobody signed in is welcomed, also on a phone that still holds subjects', 
   storage.values.set('quolo_account', 'ada');
   keepSubject('ada');
   expect(await decideLaunchRoute()).toEqual({ path: '/welcome', mode: 'replace' });
+});
+
+test('getting started leads on with a session, and to a new one after it was lost', async () => {
+  storeSession(tokenOf('ada'), 'ada-1', 'ada');
+  expect((await decideGetStartedRoute()).path).toBe('/onboarding-subjects');
+  secureStorage.values.clear();
+  expect((await decideGetStartedRoute()).path).toBe('/sign-up');
 });
 
 test('subjects on the phone open the library without a request', async () => {

@@ -67,11 +67,11 @@ export async function decideLaunchRoute(waitMs = SERVER_CHECK_WAIT_MS): Promise<
   );
 }
 
-/** Where "Get started" leads. An account can be active here when its session was lost without a sign-out. */
-export const decideGetStartedRoute = async (): Promise<LaunchRoute> => ({
-  path: (await getActiveAccount()) === null ? '/sign-up' : '/onboarding-subjects',
-  mode: 'push',
-});
+/** Where "Get started" leads. The phone still remembers the account of a lost session: that is nobody's to go on with. */
+export async function decideGetStartedRoute(): Promise<LaunchRoute> {
+  const signedIn = (await getAuthState()) !== 'none' && (await getActiveAccount()) !== null;
+  return { path: signedIn ? '/onboarding-subjects' : '/sign-up', mode: 'push' };
+}
 
 interface StackRouter {
   canDismiss(): boolean;

@@ -9,6 +9,13 @@ import { finishSignup } from '@/lib/account/finishSignup';
 import { signOut } from '@/lib/account/leaving';
 import { userMessage } from '@/lib/backend/errors';
 import { getAuthState } from '@/lib/backend/tokens';
+import { showAlert } from '@/lib/controls/dialogs';
+import {
+  DELETE_CANCEL,
+  DELETE_CONFIRM_ACTION,
+  DELETE_CONFIRM_BODY,
+  DELETE_CONFIRM_TITLE,
+} from '@/lib/settings/deletionWords';
 import { refusalStatus } from '@/lib/signup/accountWords';
 import { deviceRegion, initialCountry } from '@/lib/signup/countries';
 import { forgetGoogleOnSignOut, revokeGoogleOnDeletion } from '@/lib/signup/socialSignIn';
@@ -75,13 +82,20 @@ export function FinishSignup() {
     router.replace('/');
   }
 
+  const askToCancel = () =>
+    showAlert(DELETE_CONFIRM_TITLE(), DELETE_CONFIRM_BODY(), [
+      { text: DELETE_CANCEL(), style: 'cancel' },
+      { text: DELETE_CONFIRM_ACTION(), style: 'destructive', onPress: () => void cancel() },
+    ]);
+
   async function cancel() {
     setBusy(true);
     setError(null);
     crumb('finish-signup', 'cancel pressed');
     try {
-      await deleteAccount();
+      const { stillHere } = await deleteAccount();
       await revokeGoogleOnDeletion();
+      if (!stillHere) return;
     } catch (failure) {
       await fail(t('auth.finish_cancel_failed', { reason: userMessage(failure) }));
       setBusy(false);
@@ -128,7 +142,13 @@ export function FinishSignup() {
         </View>
       </AuthCard>
       {!ended && (
-        <Pressable role="button" aria-disabled={busy} disabled={busy} onPress={cancel} style={styles.cancel}>
+        <Pressable
+          role="button"
+          aria-disabled={busy}
+          disabled={busy}
+          onPress={askToCancel}
+          style={styles.cancel}
+        >
           <Text style={styles.cancelText}>{t('auth.finish_cancel')}</Text>
         </Pressable>
       )}

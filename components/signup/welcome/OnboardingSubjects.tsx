@@ -3,10 +3,9 @@ import { useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { t } from '@/i18n';
-import { getActiveAccount } from '@/lib/account/activeAccount';
 import { addFirstSubjects } from '@/lib/signup/firstSubjects';
 import { allSetParam, canFinishSetup, ONBOARDING_PRESETS, PRESET_IDS } from '@/lib/signup/presets';
-import { enterLaunchRoute } from '@/lib/start/launch';
+import { decideGetStartedRoute, enterLaunchRoute } from '@/lib/start/launch';
 import { accountColumn } from '../accountColumn';
 import { createAuthStyles } from '../authStyles';
 import { AuthBackground } from '../look/AuthBackground';
@@ -32,9 +31,10 @@ export function OnboardingSubjects() {
 
   async function store(action: OnboardingBusy, ids: readonly string[], goOn: () => void) {
     setBusy(action);
-    if ((await getActiveAccount()) === null) {
+    const { path } = await decideGetStartedRoute();
+    if (path === '/sign-up') {
       setNotice(t('onboarding.no_account'));
-      router.push('/sign-up');
+      router.push(path);
     } else {
       try {
         await addFirstSubjects(ids, sync.current);
