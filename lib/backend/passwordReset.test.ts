@@ -57,6 +57,17 @@ test('a recovery session that lapsed meanwhile is renewed once, also when the fi
   expect([await getToken(), await getRefreshToken()]).toEqual([fresh, 'ada-2']);
 });
 
+test('a password that was set although the reply got lost is no old one at the next try', async () => {
+  const session = { accessToken: tokenOf('ada'), refreshToken: 'ada-1' };
+  const isOld = () => json({ error_code: 'same_password', msg: 'Same' }, 422);
+  services.answers[UPDATE] = noConnection;
+  await expect(finishPasswordReset(session, 'new password')).rejects.toThrow();
+  services.answers[UPDATE] = isOld;
+  await expect(finishPasswordReset(session, 'old password')).rejects.toMatchObject({ code: 'same_password' });
+  await finishPasswordReset(session, 'new password');
+  expect(await getActiveAccount()).toBe('ada');
+});
+
 test('only a session that the service refuses is to be dropped', async () => {
   const lapsed = () => ({ accessToken: tokenOf('ada', -5), refreshToken: 'ada-1' });
   services.answers[REFRESH] = () => json({ error_code: 'refresh_token_not_found', msg: 'Gone' }, 400);

@@ -13,7 +13,16 @@ export class RecoveryEndedError extends AuthStepError {
   override name = 'RecoveryEndedError';
 }
 
+/** The session of a checked code, from one try to the next. */
+export interface Recovery extends SessionTokens {
+  /** Sent without an answer, so that it may be the account's password already. */
+  sentPassword?: string;
+}
+
 const ended = ({ message, status, code }: AuthStepError) => new RecoveryEndedError(message, status, code);
+
+const isRefusal = (error: unknown): error is AuthStepError =>
+  error instanceof AuthStepError && error.status !== null && error.status < 500;
 
 export const sendPasswordResetCode = requestPasswordReset;
 
@@ -23,11 +32,12 @@ export const checkPasswordResetCode = verifyRecoveryCode;
 /**
  * Sets the password of the account whose recovery code was checked, and signs its owner in. A student may look for a
  * good password for longer than the session's token lasts: it is renewed then, within `recovery`, which the next try
- * passes again. After a `RecoveryEndedError` drop it. A student who has left the form by the time the password is set
- * (`stillWanted`) stays signed out: another one may be signing in.
+ * passes again; so it also knows of a password that was set although the reply got lost. After a `RecoveryEndedError` drop
+ * it. A student who has left the form by the time the password is set (`stillWanted`) stays signed out: another one may be
+ * signing in.
  */
 export async function finishPasswordReset(
-  recovery: SessionTokens,
+  recovery: Recovery,
   password: string,
   stillWanted = () => true,
 ): Promise<void> {
@@ -37,11 +47,18 @@ export async function finishPasswordReset(
     });
     Object.assign(recovery, renewed);
   }
+  const mayBeSet = recovery.sentPassword === password;
   try {
     await updatePassword(recovery.accessToken, password);
   } catch (error) {
-    const refused = error instanceof AuthStepError && (error.status === 401 || error.status === 403);
-    throw refused ? ended(error) : error;
+    if (!isRefusal(error)) {
+      recovery.sentPassword = password;
+      throw error;
+    }
+    if (error.status === 401 || error.status === 403) throw ended(error);
+    if (!(mayBeSet && error.code === 'same_password')) throw error;
   }
+  // For another try, when the phone can't store the session.
+  recovery.sentPassword = password;
   if (stillWanted()) await beginSession(recovery);
 }

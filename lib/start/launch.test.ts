@@ -2,7 +2,15 @@ import { expect, test } from 'vitest';
 import { secureStorage } from '@/platform/secureStorage/index.double';
 import { storage } from '@/platform/storage/index.double';
 import { getActiveAccount } from '../account/activeAccount';
-import { held, json, scriptServices, storeSession, tokenOf } from '../backend/scriptedServices';
+import {
+  held,
+  json,
+  noConnection,
+  scriptServices,
+  sessionOf,
+  storeSession,
+  tokenOf,
+} from '../backend/scriptedServices';
 import { chosenMode, followAccountMode } from '../theme/chosenMode';
 import { decideGetStartedRoute, decideLaunchRoute } from './launch';
 
@@ -72,4 +80,17 @@ test('what an older release has stored is there when the stores read it for the 
   await decideLaunchRoute();
   stop();
   expect(chosenMode.get()).toBe('dark');
+});
+
+test.each([
+  ['with its own subjects', () => sessionOf(tokenOf('ben'), 'ben-2'), 'ben', '/library'],
+  ['without an account as long as nobody answers', noConnection, null, '/library'],
+  ['anew when it was refused', () => json({ error_code: 'gone' }, 400), null, '/welcome'],
+])('a sign-in that was cut short goes on %s', async (_, answer, account, path) => {
+  storeSession(tokenOf('ada'), 'ben-1', 'ada');
+  secureStorage.values.delete('quolo_token');
+  for (const owner of ['ada', 'ben']) keepSubject(owner);
+  services.answers['auth POST /token?grant_type=refresh_token'] = answer;
+  expect((await decideLaunchRoute()).path).toBe(path);
+  expect(await getActiveAccount()).toBe(account);
 });

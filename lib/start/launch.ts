@@ -1,9 +1,10 @@
 import { adoptLegacyKeys } from '@/lib/account/accountStorage';
-import { getActiveAccount, setActiveAccount } from '@/lib/account/activeAccount';
+import { clearActiveAccount, getActiveAccount, setActiveAccount } from '@/lib/account/activeAccount';
 import { finishDepartures } from '@/lib/account/leaving';
 import { accountIdFrom } from '@/lib/account/token';
 import { SignupIncompleteError } from '@/lib/backend/errors';
-import { getAuthState, getToken } from '@/lib/backend/tokens';
+import { answerWithin } from '@/lib/backend/reach';
+import { ensureToken, getAuthState, getRefreshToken, getToken } from '@/lib/backend/tokens';
 import { listAllTopics } from '@/lib/backend/topics';
 import { loadSelectedSubjects } from '@/lib/library/subjectStore';
 import { syncSubjectsFromServer } from '@/lib/library/subjectSync';
@@ -32,6 +33,15 @@ async function resolveAccount(): Promise<string | null> {
   return account;
 }
 
+/**
+ * A sign-in that the end of the app cut short has left a refresh token alone, and only the sign-in service knows whose
+ * that is. Until it says so, nobody's account is shown rather than the last student's.
+ */
+async function finishSignIn(waitMs: number): Promise<void> {
+  if ((await getToken()) !== null || (await getRefreshToken()) === null) return;
+  await answerWithin(ensureToken(), waitMs).catch(clearActiveAccount);
+}
+
 /** A new account has nothing on the server and nothing on the phone. */
 async function askServer(): Promise<'new' | 'known'> {
   const [sync, topics] = await Promise.all([syncSubjectsFromServer(), listAllTopics()]);
@@ -46,6 +56,7 @@ async function askServer(): Promise<'new' | 'known'> {
 export async function decideLaunchRoute(waitMs = SERVER_CHECK_WAIT_MS): Promise<LaunchRoute> {
   // A sign-out that the app's end cut short, or a student who follows another: both come through here.
   await finishDepartures();
+  await finishSignIn(waitMs);
   const state = await getAuthState();
   if (state === 'none') return replaceWith('/welcome');
   const account = await resolveAccount();
