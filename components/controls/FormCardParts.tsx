@@ -1,7 +1,8 @@
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { androidShadow } from '@/lib/theme/shadows';
+import { FittedText } from './FittedText';
 
 interface FormCardButtonsProps {
   /** What the form does when it is sent. */
@@ -24,7 +25,7 @@ export function FormCardButtons({ label, ready, busy, dimmed, onCancel, onSend }
         onPress={onCancel}
         style={({ pressed }) => [styles.button, styles.cancel, pressed && styles.pressed]}
       >
-        <Text style={[styles.label, styles.cancelLabel]}>{t('common.cancel')}</Text>
+        <FittedText style={[styles.label, styles.cancelLabel]}>{t('common.cancel')}</FittedText>
       </Pressable>
       <Pressable
         role="button"
@@ -43,7 +44,7 @@ export function FormCardButtons({ label, ready, busy, dimmed, onCancel, onSend }
         {busy ? (
           <ActivityIndicator color="#fff" />
         ) : (
-          <Text style={[styles.label, styles.sendLabel]}>{label}</Text>
+          <FittedText style={[styles.label, styles.sendLabel]}>{label}</FittedText>
         )}
       </Pressable>
     </View>
@@ -53,7 +54,14 @@ export function FormCardButtons({ label, ready, busy, dimmed, onCancel, onSend }
 const useButtonStyles = createThemedStyles((theme) =>
   StyleSheet.create({
     buttons: { flexDirection: 'row', gap: 10 },
-    button: { flex: 1, height: 50, borderRadius: 25, alignItems: 'center', justifyContent: 'center' },
+    button: {
+      flex: 1,
+      height: 50,
+      alignItems: 'center',
+      justifyContent: 'center',
+      paddingHorizontal: 14,
+      borderRadius: 25,
+    },
     pressed: { opacity: 0.7 },
     dimmed: { opacity: 0.45 },
     label: { fontSize: 16, fontWeight: '600' },

@@ -6,16 +6,19 @@ interface ArtTextProps extends Pick<TextProps, 'children' | 'style'> {
 }
 
 /** Words within a picture: they keep their size, whatever the size of text on the phone. */
-export const ArtText = ({ fit = false, style, children }: ArtTextProps) => (
-  <Text
-    allowFontScaling={false}
-    numberOfLines={1}
-    adjustsFontSizeToFit={fit}
-    minimumFontScale={0.85}
-    style={[styles.text, style]}
-  >
-    {children}
-  </Text>
-);
+export function ArtText({ fit = false, style, children }: ArtTextProps) {
+  const { fontSize = 13 } = StyleSheet.flatten([styles.text, style]);
+  return (
+    <Text
+      allowFontScaling={false}
+      numberOfLines={1}
+      adjustsFontSizeToFit={fit}
+      minimumFontScale={0.85}
+      style={[styles.text, { lineHeight: Math.ceil(1.3 * fontSize) }, style]}
+    >
+      {children}
+    </Text>
+  );
+}
 
 const styles = StyleSheet.create({ text: { fontSize: 13 } });

@@ -110,7 +110,10 @@ function ChatRow({ thread }: { thread: Conversation }) {
               {title}
             </Text>
             {isOpen && (
-              <Text style={[styles.openTag, { color: look.openTag.ink, backgroundColor: look.openTag.fill }]}>
+              <Text
+                numberOfLines={1}
+                style={[styles.openTag, { color: look.openTag.ink, backgroundColor: look.openTag.fill }]}
+              >
                 {t('hub.current')}
               </Text>
             )}
@@ -177,6 +180,7 @@ const styles = StyleSheet.create({
   titleLine: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   title: { flexShrink: 1, fontSize: chatRow.title, fontWeight: '600', letterSpacing: -0.2 },
   openTag: {
+    flexShrink: 0,
     overflow: 'hidden',
     paddingVertical: openTag.padY,
     paddingHorizontal: openTag.padX,

@@ -19,7 +19,7 @@ import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { READING_MAX_WIDTH } from '@/lib/layout/readingColumn';
 import {
-  CHROME_HEIGHT,
+  chromeHeight,
   LIST_FLOOR,
   NOTEBOOK,
   notebookListBottom,
@@ -51,7 +51,8 @@ export function NotebookSheet({ open, inFront, title, tab, onClose, onShown }: N
   const styles = useStyles();
   const { theme } = useTheme();
   const { look, menus, switchTab } = useNotebook();
-  const { height } = useWindowDimensions();
+  const { height, fontScale } = useWindowDimensions();
+  const chrome = chromeHeight(fontScale);
   /** Beside the panels the chat is a little lower than the window. */
   const [chatHeight, setChatHeight] = useState(height);
   const insets = useSafeAreaInsets();
@@ -68,14 +69,14 @@ export function NotebookSheet({ open, inFront, title, tab, onClose, onShown }: N
     windowH: Math.min(height, chatHeight),
     insetTop: insets.top,
     topGap: TOP_GAP,
-    chrome: CHROME_HEIGHT,
+    chrome,
     floor: LIST_FLOOR + listBottom,
     held,
   });
 
   const scroll = useMemo(() => Gesture.Native(), []);
   const scrolled = useSharedValue(0);
-  const sheet = useProgressSheet(open, onClose, CHROME_HEIGHT + slot, { scroll, offset: scrolled });
+  const sheet = useProgressSheet(open, onClose, chrome + slot, { scroll, offset: scrolled });
   const { present, progress } = sheet;
   useEffect(() => onShown(present), [onShown, present]);
   useBackButton(open && inFront, onClose);
@@ -85,7 +86,7 @@ export function NotebookSheet({ open, inFront, title, tab, onClose, onShown }: N
     slotHeight.set(progress.get() > 0 ? withTiming(slot, GROW) : slot);
   }, [slot, slotHeight, progress]);
   const panelMotion = useAnimatedStyle(() => ({
-    transform: [{ translateY: (1 - progress.get()) * (CHROME_HEIGHT + slotHeight.get()) }],
+    transform: [{ translateY: (1 - progress.get()) * (chrome + slotHeight.get()) }],
   }));
   const slotMotion = useAnimatedStyle(() => ({ height: slotHeight.get() }));
 

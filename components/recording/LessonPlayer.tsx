@@ -175,7 +175,8 @@ const useStyles = createThemedStyles((theme) =>
       alignItems: 'center',
       justifyContent: 'space-between',
     },
-    centred: { justifyContent: 'center', gap: 20 },
+    /** 20 points apart, or less where there is no room for that. */
+    centred: { width: '100%', maxWidth: 320, alignSelf: 'center' },
     slot: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
     disc: { backgroundColor: theme.RECORD_CORAL },
     pressed: { opacity: 0.6 },

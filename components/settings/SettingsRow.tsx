@@ -31,7 +31,7 @@ export function SettingsRow({ glyph, label, value, kind = 'opens', disabled, onP
       <Glyph name={glyph} size={19} color={ink} />
       <Text style={[styles.label, kind === 'destroys' && { color: ink }]}>{label}</Text>
       {value !== undefined && (
-        <Text numberOfLines={1} style={styles.value}>
+        <Text numberOfLines={2} style={styles.value}>
           {value}
         </Text>
       )}

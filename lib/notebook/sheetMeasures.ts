@@ -46,10 +46,19 @@ export const NOTEBOOK = {
 const { grabber, headerTop, eyebrow, title, summary, headerGap, segmentTop, segmentItem, segmentPad } =
   NOTEBOOK;
 
-export const HEADER_HEIGHT = eyebrow.line + title.line + summary.line + 2 * headerGap;
+/** Its words grow with the letters of the phone. */
+export const headerHeight = (fontScale: number): number =>
+  (eyebrow.line + title.line + summary.line) * fontScale + 2 * headerGap;
 /** What stands above a tab's list: the rim, the grabber, the header and the tabs. */
-export const CHROME_HEIGHT =
-  1 + grabber.top + grabber.height + headerTop + HEADER_HEIGHT + segmentTop + segmentItem + 2 * segmentPad;
+export const chromeHeight = (fontScale: number): number =>
+  1 +
+  grabber.top +
+  grabber.height +
+  headerTop +
+  headerHeight(fontScale) +
+  segmentTop +
+  segmentItem +
+  2 * segmentPad;
 /** The least height of a tab's list, without the space below its last row. */
 export const LIST_FLOOR = 288;
 /** Points that stay free between the window's top inset and the sheet. */

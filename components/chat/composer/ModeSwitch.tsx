@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, {
   Easing,
   ReduceMotion,
@@ -8,6 +8,7 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
+import { FittedText } from '@/components/controls/FittedText';
 import { Glyph, type GlyphName } from '@/components/controls/Glyph';
 import { useReduceMotion } from '@/components/layout/useReduceMotion';
 import { t } from '@/i18n';
@@ -79,9 +80,9 @@ export function ModeSwitch({ mode, compact, onPressSide }: ModeSwitchProps) {
           >
             <Glyph name={MODE_GLYPH[choice]} size={switchGlyph} color={ink} />
             {!compact && (
-              <Text numberOfLines={1} style={[styles.label, { color: ink }]}>
+              <FittedText minimumFontScale={0.7} style={[styles.label, { color: ink }]}>
                 {modeLabel(choice)}
-              </Text>
+              </FittedText>
             )}
           </Pressable>
         );
@@ -135,5 +136,5 @@ const styles = StyleSheet.create({
     gap: switchGap,
     borderRadius: KNOB_HEIGHT / 2,
   },
-  label: { fontSize: switchLabel, fontWeight: '600' },
+  label: { flexShrink: 1, fontSize: switchLabel, fontWeight: '600' },
 });

@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import { androidShadow } from '@/lib/theme/shadows';
-import { ROUND_RADIUS } from '../round/roundStyles';
+import { ROUND_RADIUS, roundScroll } from '../round/roundStyles';
 
 export const useDeckStyles = createThemedStyles((theme) =>
   StyleSheet.create({
@@ -111,8 +111,8 @@ export const useDeckStyles = createThemedStyles((theme) =>
     undoOff: { opacity: 0.4 },
     undoText: { flexShrink: 1, fontSize: 15.5, fontWeight: '600', color: theme.TEXT_PRIMARY },
 
-    results: { flex: 1 },
-    resultList: { gap: 14, paddingBottom: 8 },
+    results: roundScroll.view,
+    resultList: { ...roundScroll.content, gap: 14 },
     row: { paddingVertical: 13, paddingHorizontal: 16 },
     ruled: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: theme.ROW_DIVIDER },
     rowHead: { flexDirection: 'row', alignItems: 'center', gap: 10 },

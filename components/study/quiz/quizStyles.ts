@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { createEasyThemedStyles } from '@/components/theme/easyReading';
-import { ROUND_RADIUS } from '../round/roundStyles';
+import { ROUND_RADIUS, roundScroll } from '../round/roundStyles';
 
 export const useQuizStyles = createEasyThemedStyles((theme, _, easy) => {
   const surface = {
@@ -10,8 +10,8 @@ export const useQuizStyles = createEasyThemedStyles((theme, _, easy) => {
   };
   const sectionLabel = { fontSize: 13, fontWeight: '600', letterSpacing: 1.2 } as const;
   return StyleSheet.create({
-    scroll: { flex: 1 },
-    column: { gap: 12, paddingBottom: 8 },
+    scroll: roundScroll.view,
+    column: { ...roundScroll.content, gap: 12 },
 
     note: { flexDirection: 'row', alignItems: 'center', gap: 12 },
     noteWords: { flex: 1, gap: 2 },

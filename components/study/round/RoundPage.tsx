@@ -6,7 +6,7 @@ import { Glyph, type GlyphName } from '@/components/controls/Glyph';
 import { createThemedStyles, GlobalBackground } from '@/components/theme/ThemeProvider';
 import { BackCircle } from './RoundHeader';
 import { RoundPrimaryButton } from './RoundResults';
-import { ROUND_RADIUS } from './roundStyles';
+import { PAGE_MARGIN, ROUND_RADIUS } from './roundStyles';
 
 /** A round is read like a card in the hand: wide windows don't stretch it. */
 const MAX_WIDTH = 640;
@@ -29,8 +29,8 @@ export function RoundPage({ ground, children }: RoundPageProps) {
           {
             paddingTop: top + 8,
             paddingBottom: bottom + 16,
-            paddingLeft: left + 20,
-            paddingRight: right + 20,
+            paddingLeft: left + PAGE_MARGIN,
+            paddingRight: right + PAGE_MARGIN,
           },
         ]}
       >

@@ -2,8 +2,17 @@ import { StyleSheet } from 'react-native';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import { androidShadow } from '@/lib/theme/shadows';
 
+/** Beside a round's column. */
+export const PAGE_MARGIN = 20;
+
 /** Of the large cards of a round. */
 export const ROUND_RADIUS = 24;
+
+/** A scrolled column cuts what lies beyond it, so it reaches over the page's margin to show its cards' shadows whole. */
+export const roundScroll = {
+  view: { flex: 1, marginHorizontal: -PAGE_MARGIN },
+  content: { paddingHorizontal: PAGE_MARGIN, paddingBottom: 8 },
+} as const;
 
 export const useRoundStyles = createThemedStyles((theme) => {
   const raised = {
