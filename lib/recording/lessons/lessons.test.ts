@@ -11,7 +11,6 @@ import {
 import { dialogs } from '@/lib/controls/dialogs';
 import { createStore } from '@/lib/controls/store';
 import { lessonSpeedChoice } from '@/lib/settings/playbackSpeeds';
-import { appState } from '@/platform/appState/index.double';
 import { audio } from '@/platform/audio/index.double';
 import { disk } from '@/platform/files/index.double';
 import { storage } from '@/platform/storage/index.double';
@@ -29,8 +28,7 @@ const uploads = {
     offline: false,
     cardsVersion: 0,
   }),
-  setOffline: (offline: boolean) => uploads.state.set((present) => ({ ...present, offline })),
-  reconnectWaiting: vi.fn(),
+  noteConnection: (found: boolean) => uploads.state.set((present) => ({ ...present, offline: !found })),
   followAccount: async () => {},
 };
 let capturing = false;
@@ -143,19 +141,14 @@ test('a lesson that waits for its upload plays from the phone, and goes on when 
   await eventually(() => expect(now().openFlags).toHaveLength(1));
 });
 
-test('without a connection the list stays and is tried again', async () => {
+test('without a connection the list stays', async () => {
   await lessons.loadRows();
-  vi.useFakeTimers();
   services.answers['GET /recordings'] = noConnection;
   await lessons.loadRows();
   expect([uploads.state.get().offline, now().loadError, now().rows?.length]).toEqual([true, null, 2]);
   services.answers['GET /recordings'] = () => listed(7);
-  await vi.advanceTimersByTimeAsync(15_000);
+  await lessons.loadRows();
   expect([uploads.state.get().offline, now().rows?.length]).toEqual([false, 1]);
-  const asked = services.seen.length;
-  appState.become('active');
-  await vi.advanceTimersByTimeAsync(60_000);
-  expect(services.seen.slice(asked)).toEqual([]);
 });
 
 test('an older reading of the list changes nothing', async () => {

@@ -76,7 +76,6 @@ export function createLessons({ capturing, uploads, refreshCards }: LessonNeighb
       void lessonSpeedChoice.load().then(() => {
         if (!stopped) playAt(lessonSpeedChoice.get());
       });
-      const stopWatching = list.watchConnection();
       // The next student must neither see nor hear the lessons of the last one.
       const stopFollowing = onAccountChange(() => {
         playback.close();
@@ -85,7 +84,6 @@ export function createLessons({ capturing, uploads, refreshCards }: LessonNeighb
       });
       return () => {
         stopped = true;
-        stopWatching();
         stopFollowing();
         playback.close();
       };

@@ -20,9 +20,8 @@ interface Part<State, Operations> {
 export type Capture = Part<CaptureState, CaptureOperations>;
 
 export interface Uploads extends Part<UploadState, UploadOperations> {
-  setOffline(offline: boolean): void;
-  /** Tries again what waits for a connection. */
-  reconnectWaiting(): void;
+  /** Told by whoever has just reached the backend, or has failed to. What waits for a connection goes out then. */
+  noteConnection(found: boolean): void;
   /** Resolves when the waiting recordings of the account in use are at hand. */
   followAccount(): Promise<void>;
   /** Keeps a lesson that has been recorded, and tries to bring it to the backend. */
@@ -46,6 +45,6 @@ export interface Lessons extends Part<LessonState, LessonOperations> {
 export interface LessonNeighbours {
   /** A lesson is being recorded, so none can be opened. */
   capturing(): boolean;
-  uploads: Pick<Uploads, 'state' | 'setOffline' | 'reconnectWaiting' | 'followAccount'>;
+  uploads: Pick<Uploads, 'state' | 'noteConnection' | 'followAccount'>;
   refreshCards(): void;
 }

@@ -48,10 +48,13 @@ export function createPendingList(onLoaded: (entries: readonly PendingRecording[
     onLoaded(entries.get());
   }
 
-  function savePending(change: (present: readonly PendingRecording[]) => readonly PendingRecording[]): void {
+  /** Resolves when the phone has it, or can't take it now. */
+  async function savePending(
+    change: (present: readonly PendingRecording[]) => readonly PendingRecording[],
+  ): Promise<void> {
     const present = entries.get();
     entries.set(change(present));
-    if (entries.get() !== present) void savePendingRecordings();
+    if (entries.get() !== present) await savePendingRecordings();
   }
 
   /** Reads the stored list once. Never fails: a list that can't be read now is read the next time. */
@@ -86,12 +89,12 @@ export function createPendingList(onLoaded: (entries: readonly PendingRecording[
       ),
     find: (localId: number): PendingRecording | undefined =>
       entries.get().find((entry) => entry.localId === localId),
-    add: (entry: PendingRecording): void => savePending((present) => [entry, ...present]),
-    remove: (localId: number): void =>
+    add: (entry: PendingRecording): Promise<void> => savePending((present) => [entry, ...present]),
+    remove: (localId: number): Promise<void> =>
       savePending((present) => present.filter((entry) => entry.localId !== localId)),
     /** Does nothing when the entry has gone. */
-    patchPending(localId: number, changes: Partial<PendingRecording>): void {
-      savePending((present) =>
+    patchPending(localId: number, changes: Partial<PendingRecording>): Promise<void> {
+      return savePending((present) =>
         present.some((entry) => entry.localId === localId)
           ? present.map((entry) => (entry.localId === localId ? { ...entry, ...changes } : entry))
           : present,

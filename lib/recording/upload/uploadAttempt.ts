@@ -132,15 +132,30 @@ export async function attemptUpload(
   let { recordingId, origin } = entry;
   let transferBroke = false;
 
+  /** From here on, the backend may have made a recording whose id never arrives: the phone has to know that first. */
+  const noteMint = () => list.patchPending(localId, { mintTried: true });
+
   const introduce = (id: number, title: string | null) => {
     recordingId = id;
-    list.patchPending(localId, { recordingId: id, title, mintTried: false });
+    void list.patchPending(localId, { recordingId: id, title, mintTried: false });
     refreshCards();
     begin(id, origin);
   };
 
+  const failedEarly = (error: unknown): AttemptOutcome => {
+    if (!sameAccount()) return { stage: 'left' };
+    const offline = isUnreachable(error);
+    return {
+      stage: 'failed',
+      recordingId,
+      message: userMessage(error),
+      offline,
+      waiting: offline || signedOut,
+    };
+  };
+
   // It reads as uploading again.
-  if (entry.failure !== null) list.patchPending(localId, { failure: null, waiting: false });
+  if (entry.failure !== null) void list.patchPending(localId, { failure: null, waiting: false });
 
   if (!origin && entry.newChatSubject !== null) {
     try {
@@ -149,25 +164,31 @@ export async function attemptUpload(
       if (topic.conversation_id != null) {
         origin = { topicId: topic.id, conversationId: topic.conversation_id };
       }
-      list.patchPending(localId, { origin, newChatSubject: null });
+      void list.patchPending(localId, { origin, newChatSubject: null });
     } catch (error) {
-      if (!sameAccount()) return { stage: 'left' };
-      const offline = isUnreachable(error);
-      const message = userMessage(error);
-      return { stage: 'failed', recordingId, message, offline, waiting: offline || signedOut };
+      return failedEarly(error);
     }
   }
 
-  if (recordingId === null && entry.mintTried) {
-    // Not finding out only means that the recording is made anew.
-    const rows = await mine(listRecordings).catch(() => []);
-    const orphan = orphanFor(entry, rows, list.entries.get(), parseBackendDate);
-    if (orphan) introduce(orphan.id, orphan.title);
+  if (entry.mintTried) {
+    try {
+      const rows = await mine(listRecordings);
+      // A recording that was to be made anew, and had been deleted for that when the app ended.
+      if (!rows.some(({ id }) => id === recordingId)) recordingId = null;
+      const orphan = orphanFor({ ...entry, recordingId }, rows, list.entries.get(), parseBackendDate);
+      if (orphan) introduce(orphan.id, orphan.title);
+    } catch (error) {
+      // Made anew without knowing, it could be there twice.
+      return failedEarly(error);
+    }
   }
 
   const result = await runPendingUpload(
     {
-      mint: (seconds) => mine(() => createRecording(seconds)),
+      mint: async (seconds) => {
+        await noteMint();
+        return mine(() => createRecording(seconds));
+      },
       minted: introduce,
       put: (address, file) =>
         mine(() => putUploadBytes(address, file, RECORDING_CONTENT_TYPE, onProgress)).catch(async (error) => {
@@ -178,7 +199,10 @@ export async function attemptUpload(
         }),
       confirm: (id) => mine(() => confirmArrival(id, transferBroke)),
       statusOf: async (id) => (await mine(listRecordings)).find((row) => row.id === id)?.status ?? null,
-      discard: (id) => mine(() => deleteUnsavedRecording(id)),
+      discard: async (id) => {
+        await noteMint();
+        return mine(() => deleteUnsavedRecording(id));
+      },
       offline: isUnreachable,
     },
     { ...entry, recordingId },

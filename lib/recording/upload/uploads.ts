@@ -10,6 +10,7 @@ import {
 } from '../parts/pendingRecordings';
 import type { UploadState } from '../parts/recorderContext';
 import type { Lessons, Uploads } from '../parts/recorderParts';
+import { watchConnection } from './connectionWatch';
 import { discardLocalRecordingFile } from './localRecordingFiles';
 import { createPendingList } from './pendingList';
 import { interruptedFlightStep } from './pendingUpload';
@@ -22,7 +23,12 @@ const RESTART_MS = 1000;
 
 const onScreen = () => appState.current() === 'active';
 
-/** Brings every recorded lesson to the backend, through lost connections and restarts of the app. */
+/**
+ * Brings every recorded lesson to the backend, through lost connections and restarts of the app. A lesson is sent when it
+ * has been recorded (`keep`) or shared, when the app starts (`createPendingList`), when the connection is back
+ * (`noteConnection`), when the student comes back to an upload that was cut short (`followScreen`), and when they ask for
+ * it (`retryUpload`).
+ */
 export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploaded' | 'operations'>): Uploads {
   const list = createPendingList((entries) => {
     for (const { localId } of pendingToResume(entries)) void runUpload(localId);
@@ -77,7 +83,7 @@ export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploade
   ): Promise<void> {
     const entry = list.find(localId);
     restarts.delete(localId);
-    list.remove(localId);
+    void list.remove(localId);
     lessons().uploaded(localId, recordingId);
     await lessons().loadRows();
     refreshCards();
@@ -96,7 +102,7 @@ export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploade
     const cutShort = interrupted.has(localId);
     const step = interruptedFlightStep({ interrupted: cutShort, resumes, appActive: onScreen() });
     if (step === 'fail') {
-      list.patchPending(localId, { ...known, failure: message, waiting });
+      void list.patchPending(localId, { ...known, failure: message, waiting });
       if (offline) setOffline(true);
       progress.clear(localId);
       await lessons().loadRows();
@@ -104,7 +110,7 @@ export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploade
       return;
     }
     restarts.set(localId, resumes + 1);
-    list.patchPending(localId, { ...known, failure: null, waiting: false });
+    void list.patchPending(localId, { ...known, failure: null, waiting: false });
     if (step === 'resume-now') setTimeout(() => void runUpload(localId), RESTART_MS);
     else resumeOnReturn.add(localId);
   }
@@ -121,21 +127,30 @@ export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploade
     for (const localId of due) void runUpload(localId);
   }
 
+  function sendWaiting(): void {
+    const due = Date.now() - RECONNECT_MS;
+    for (const { localId } of pendingToReconnect(list.entries.get())) {
+      if ((lastAttempt.get(localId) ?? due) <= due) void runUpload(localId);
+    }
+  }
+
   return {
     state,
     start() {
-      const stops = [appState.onChange(followScreen), onAccountChange(() => void list.follow())];
+      const stops = [
+        appState.onChange(followScreen),
+        onAccountChange(() => void list.follow()),
+        // Reading the list of lessons tells whether there is a connection.
+        watchConnection(state, () => void lessons().loadRows()),
+      ];
       void list.ensurePendingLoaded();
       return () => {
         for (const stop of stops) stop();
       };
     },
-    setOffline,
-    reconnectWaiting() {
-      const due = Date.now() - RECONNECT_MS;
-      for (const { localId } of pendingToReconnect(list.entries.get())) {
-        if ((lastAttempt.get(localId) ?? due) <= due) void runUpload(localId);
-      }
+    noteConnection(found) {
+      setOffline(!found);
+      if (found) sendWaiting();
     },
     followAccount: list.ensurePendingLoaded,
     async keep({ account, ...recorded }) {
@@ -144,7 +159,7 @@ export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploade
       await list.ensurePendingLoaded();
       const entry = newPendingRecording({ ...recorded, now: new Date(), taken: list.entries.get() });
       if (account !== null && account !== (await getActiveAccount())) return list.keepFor(account, entry);
-      list.add(entry);
+      void list.add(entry);
       await runUpload(entry.localId);
     },
     operations: {
@@ -165,7 +180,7 @@ export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploade
           shared: true,
           newChatSubject: origin ? null : newChatSubject,
         });
-        list.add(entry);
+        await list.add(entry);
         void runUpload(entry.localId);
       },
     },

@@ -1,0 +1,39 @@
+import type { Store } from '@/lib/controls/store';
+import { appState } from '@/platform/appState';
+import { pendingToReconnect } from '../parts/pendingRecordings';
+import type { UploadState } from '../parts/recorderContext';
+
+/** Without a connection, the backend is asked again after so long. */
+export const OFFLINE_POLL_MS = 15_000;
+
+/**
+ * Looks for the connection as long as something waits for it: again and again, and whenever the student comes back.
+ * Returns the function that stops.
+ */
+export function watchConnection(uploads: Pick<Store<UploadState>, 'get' | 'subscribe'>, look: () => void) {
+  let stopLooking: (() => void) | null = null;
+  const startLooking = () => {
+    const timer = setInterval(look, OFFLINE_POLL_MS);
+    const stopListening = appState.onChange((now) => {
+      if (now === 'active') look();
+    });
+    return () => {
+      clearInterval(timer);
+      stopListening();
+    };
+  };
+  const follow = () => {
+    const { offline, pending } = uploads.get();
+    if (offline || pendingToReconnect(pending).length > 0) stopLooking ??= startLooking();
+    else {
+      stopLooking?.();
+      stopLooking = null;
+    }
+  };
+  follow();
+  const stopFollowing = uploads.subscribe(follow);
+  return () => {
+    stopFollowing();
+    stopLooking?.();
+  };
+}
