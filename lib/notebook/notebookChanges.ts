@@ -22,13 +22,15 @@ import {
 } from '../backend/recordings';
 import { type Conversation, deleteTopicConversation, renameConversation } from '../backend/threads';
 import { showAlert } from '../controls/dialogs';
+import { tellQuota } from '../usage/quotaAlert';
 import { deleteChatConfirm, landingAfterDelete, threadsAfterDelete } from './deletedChat';
 import type { TopicNotebook } from './topicNotebook';
 import { linkKindFor } from './videoLinks';
 
 /** Tells of a failure, unless it is another student's by now. */
 export function tellFailure(notebook: TopicNotebook, title: string, error: unknown): void {
-  if (notebook.isCurrent()) showAlert(title, userMessage(error, t('common.please_try_again')));
+  if (!notebook.isCurrent() || tellQuota(error)) return;
+  showAlert(title, userMessage(error, t('common.please_try_again')));
 }
 
 function confirmDeletion(title: string, message: string, onDelete: () => void): void {

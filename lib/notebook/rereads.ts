@@ -1,4 +1,6 @@
 import { nextPollDelayMs, pendingDocumentCount, shouldPollAgain } from '@/lib/documents/upload/uploadRules';
+import { noteMapReading } from '@/lib/study/mapRemakes';
+import { itemKind } from './practice';
 import { needsPracticePoll, PRACTICE_POLL_MS } from './practiceRequest';
 import type { TopicNotebook } from './topicNotebook';
 
@@ -56,10 +58,19 @@ export function followPractice({ state, rereadMadeItems }: Pick<Watched, 'state'
   let timer: ReturnType<typeof setTimeout> | undefined;
   let stopped = false;
 
+  function noteMaps(): void {
+    for (const item of state.get().madeItems ?? []) {
+      const { id: itemId, status, failure = null, content } = item;
+      if (itemKind(item) === 'map') noteMapReading({ itemId, status, failure }, content != null);
+    }
+  }
+
   function plan(): void {
     if (stopped || timer !== undefined || !needsPracticePoll(state.get().madeItems ?? [])) return;
     timer = setTimeout(async () => {
+      noteMaps();
       await rereadMadeItems();
+      noteMaps();
       timer = undefined;
       plan();
     }, PRACTICE_POLL_MS);

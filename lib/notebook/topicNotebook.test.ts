@@ -45,6 +45,22 @@ it('keeps what is known when it cannot be read again, and says so until it can',
   expect(notebook.state.get().readings.materials.error).toBeNull();
 });
 
+it('words a spent budget, whatever was to be made with it', async () => {
+  const refusal = {
+    code: 'quota_exceeded',
+    metric: 'quiz',
+    limit: 3,
+    plan: 'free',
+    resets_at: '2026-12-26T00:00:00+01:00',
+    period: 'day',
+  };
+  services.answers['POST /topics/7/practice'] = () => json(refusal, 429);
+  expect(await createPracticeItem(notebook, { kind: 'quiz', count: 10, sources: [] })).toBe(false);
+  expect(dialogs.get()).toMatchObject([
+    { title: 'Daily limit reached', message: expect.stringMatching(/quizzes/) },
+  ]);
+});
+
 it('brings no deleted material back with a list that was read before', async () => {
   await notebook.loadMaterials();
   const late = held(() =>

@@ -93,6 +93,22 @@ it('keeps the old map on the screen while a new one is made', async () => {
   expect(published.find(({ status }) => status === 'writing')?.map?.root.label).toBe('Cell');
 });
 
+it('tells once that a new map could not be made, as the old one looks like it', async () => {
+  services.answers[READ] = item('ready', content);
+  close = map.open();
+  await wait(100);
+  services.answers[REMAKE] = item('writing');
+  map.regenerate();
+  dialogs.get().at(-1)?.buttons.at(-1)?.onPress?.();
+  services.answers[READ] = item('writing', content);
+  await wait(MAP_POLL_MS);
+  dialogs.set([]);
+  services.answers[READ] = item('failed', content);
+  await wait(3 * MAP_POLL_MS);
+  expect(dialogs.get().map(({ title }) => title)).toEqual(["Couldn't make the concept map."]);
+  expect(map.state.get()?.map?.root.label).toBe('Cell');
+});
+
 it('tells the chat of a new map also when the student has left meanwhile', async () => {
   services.answers[READ] = item('ready', content);
   close = map.open();

@@ -4,7 +4,7 @@ import { ApiError } from '@/lib/backend/errors';
 import { getPracticeItem, regenerateMapItem } from '@/lib/backend/practice';
 import { showAlert } from '@/lib/controls/dialogs';
 import { createStore, type Store } from '@/lib/controls/store';
-import { quotaMessage, quotaRefusalOf, quotaTitle } from '@/lib/usage/quotaRefusal';
+import { tellQuota } from '@/lib/usage/quotaAlert';
 import {
   type ConceptMap,
   MAP_POLL_MS,
@@ -13,6 +13,7 @@ import {
   mapWorking,
   parseConceptMap,
 } from './conceptMap';
+import { noteMapReading } from './mapRemakes';
 import { mapStore } from './mapStore';
 
 /** Where a map is opened from. */
@@ -59,9 +60,8 @@ export interface OpenMap {
 const isWorking = (state: MapState | null): boolean => state !== null && mapWorking(state.status);
 
 function tellRefusal(failure: unknown): void {
-  const refusal = quotaRefusalOf(failure);
-  if (refusal) showAlert(quotaTitle(refusal), quotaMessage(refusal));
-  else showAlert(t(failure instanceof ApiError && failure.status === 409 ? 'map.edit_busy' : 'map.failed'));
+  if (tellQuota(failure)) return;
+  showAlert(t(failure instanceof ApiError && failure.status === 409 ? 'map.edit_busy' : 'map.failed'));
 }
 
 export function createOpenMap({ itemId, messageId }: Pick<MapOrigin, 'itemId' | 'messageId'>): OpenMap {
@@ -80,6 +80,7 @@ export function createOpenMap({ itemId, messageId }: Pick<MapOrigin, 'itemId' | 
   function learn(next: MapState): void {
     const worked = isWorking(state.get());
     state.set(next);
+    noteMapReading(next, next.map !== null);
     // The chat's card of this map follows.
     if (messageId !== null) mapStore.publish(messageId, next);
     if (isWorking(next) !== worked) read();

@@ -18,7 +18,7 @@ import {
   SHEET_TITLE,
   type SummarySheetGate,
 } from '@/lib/recording/study/summaryRules';
-import { quotaMessage, quotaRefusalOf, quotaTitle } from '@/lib/usage/quotaRefusal';
+import { tellQuota } from '@/lib/usage/quotaAlert';
 
 /** Points between open and closed. */
 const SHEET_TRAVEL = 420;
@@ -49,9 +49,7 @@ export function AudioSummarySheet({ request, onClose, onStarted }: AudioSummaryS
       await createAudioSummary(recordingId, length, replace);
     } catch (error) {
       if (!sameAccount()) return;
-      const refusal = quotaRefusalOf(error);
-      if (refusal) showAlert(quotaTitle(refusal), quotaMessage(refusal));
-      else showAlert(t('summary.start_failed'), userMessage(error));
+      if (!tellQuota(error)) showAlert(t('summary.start_failed'), userMessage(error));
     }
     onStarted();
   }

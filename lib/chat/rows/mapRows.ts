@@ -1,5 +1,6 @@
 import { getPracticeItem, regenerateConceptMap } from '@/lib/backend/practice';
 import { MAP_POLL_MS, type MapState, mapOutline, mapWorking, parseConceptMap } from '@/lib/study/conceptMap';
+import { noteMapReading } from '@/lib/study/mapRemakes';
 import { mapStore } from '@/lib/study/mapStore';
 import type { ChatState } from '../thread/chatState';
 import type { ChatRow } from '../thread/thread';
@@ -35,6 +36,8 @@ export function createMapRows({ rows }: Pick<ChatState, 'rows'>, onUsageChanged:
     });
 
   async function read(itemId: number, counts: () => boolean): Promise<void> {
+    const row = rows.get().find(({ map }) => map?.itemId === itemId);
+    if (row?.map) noteMapReading(row.map, row.map.map !== null);
     try {
       const { status, failure = null, content } = await getPracticeItem(itemId);
       if (!counts()) return;
@@ -43,6 +46,7 @@ export function createMapRows({ rows }: Pick<ChatState, 'rows'>, onUsageChanged:
         (row) => row.map.itemId === itemId,
         (map) => ({ ...map, status, failure, map: made ?? map.map }),
       );
+      noteMapReading({ itemId, status, failure }, made !== null);
     } catch {
       // The next look finds out.
     }

@@ -2,7 +2,7 @@ import { type CatalogueKey, t } from '@/i18n';
 import type { PracticeItem } from '@/lib/backend/practice';
 import { showAlert } from '@/lib/controls/dialogs';
 import type { Store } from '@/lib/controls/store';
-import { quotaMessage, quotaRefusalOf, quotaTitle } from '@/lib/usage/quotaRefusal';
+import { tellQuota } from '@/lib/usage/quotaAlert';
 import { type ChatRow, describeError } from '../thread/thread';
 
 /** How long the backend works on a row, and how it is looked after meanwhile. */
@@ -63,9 +63,7 @@ export function rowRetry({ title, request, onStarted, onUsageChanged }: RowRetry
     try {
       onStarted(messageId, (await request(messageId)).status);
     } catch (error) {
-      const refusal = quotaRefusalOf(error);
-      if (refusal) showAlert(quotaTitle(refusal), quotaMessage(refusal));
-      else showAlert(t(title), describeError(error));
+      if (!tellQuota(error)) showAlert(t(title), describeError(error));
     } finally {
       asked.delete(messageId);
     }
