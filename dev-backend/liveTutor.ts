@@ -101,7 +101,8 @@ function talk(service: Service, student: StudentData, socket: WebSocket, topicId
   );
   const { thread, topic } = place;
   if (!thread || topic?.id !== topicId) throw new Refusal(404, 'Chat not found.');
-  const lines = LINES[languageOf(topic.title)];
+  const written = thread.messages.map(({ content }) => content).join(' ');
+  const lines = LINES[languageOf(topic.title, languageOf(written))];
   /** When the student began to speak, and was last heard; 0 while nobody speaks. */
   let begun = 0;
   let heard = 0;

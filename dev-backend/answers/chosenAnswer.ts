@@ -5,14 +5,28 @@ const COMMON: Record<Language, string> = {
   it: 'il lo la gli le un una di che come cosa perche chi quando dove quale e è per da con fai fammi crea spiegami mi questo questa io puoi del della dei nel sul al ai sono qual',
 };
 
+/** Endings that few English words have: "mitosi", "rivoluzione", "chimica". */
+const ITALIAN_ENDING =
+  /(?:zion[ei]|ment[oi]|[ae]nz[ae]|ism[oi]|[oe]si|[st]ita|[mst]ica|logia|grafia|metria)$/;
+
 export function languageOf(text: string, otherwise: Language = 'en'): Language {
   const words = folded(text).split(/[^\p{L}]+/u);
-  const count = (language: Language) => {
-    const common = new Set(COMMON[language].split(' '));
-    return words.filter((word) => common.has(word)).length;
+  const common = (language: Language) => {
+    const known = new Set(COMMON[language].split(' '));
+    return words.filter((word) => known.has(word)).length;
   };
-  const [english, italian] = [count('en'), count('it')];
-  return english === italian ? otherwise : italian > english ? 'it' : 'en';
+  const readable = ` ${words.join(' ')}`;
+  const subjects = (language: Language) =>
+    writtenAnswers
+      .filter((answer) => answer.language === language)
+      .flatMap((answer) => answer.words)
+      .filter((word) => readable.includes(` ${word}`)).length;
+  // A greeting or a subject by itself has no common words.
+  const leaning =
+    common('it') - common('en') ||
+    subjects('it') - subjects('en') ||
+    words.filter((word) => ITALIAN_ENDING.test(word)).length;
+  return leaning === 0 ? otherwise : leaning > 0 ? 'it' : 'en';
 }
 
 /** The answer whose words occur most often in the text, or null when none does. */

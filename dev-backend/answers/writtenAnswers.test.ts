@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { languageOf } from './chosenAnswer';
 import { writtenAnswers } from './writtenAnswers';
 
 const WITHOUT_PRACTICE = ['blocks', 'hello', 'other', 'plan'];
@@ -10,4 +11,15 @@ test('every written subject can be practised, and shows none of it in its answer
     expect(text, file).not.toMatch(/^\W*(q|a|right|wrong): /m);
     expect([cards.length, quiz.length, map?.branches.length ?? 0].every(Boolean), file).toBe(true);
   }
+});
+
+test.each([
+  ['Ciao!', 'it'],
+  ['Fotosintesi', 'it'],
+  ['Mitosi', 'it'],
+  ['Hello!', 'en'],
+  ['Photosynthesis', 'en'],
+  ['Explain the rivoluzione', 'en'],
+])('the tutor answers %s in its language', (message, language) => {
+  expect(languageOf(message, language === 'it' ? 'en' : 'it')).toBe(language);
 });
