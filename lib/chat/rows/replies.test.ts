@@ -29,6 +29,13 @@ describe('a copied answer', () => {
     );
   });
 
+  it('links to pictures, which would tell their owner where they land', () => {
+    const copied = html('![A *cell*](https://a.b/c.png) [![](https://a.b/d.png)](https://a.b)');
+    expect(copied).toContain(
+      '<a href="https://a.b/c.png">A cell</a> <a href="https://a.b">https://a.b/d.png</a>',
+    );
+  });
+
   it('breaks the lines of a block, and runs nothing', () => {
     const chunks = [
       { kind: 'text', text: '<script>alert(1)</script> [x](javascript:alert(1)) ' },

@@ -6,6 +6,15 @@ const MARK = '\uE000';
 const MARKED = /\uE000(\d+)\uE000/g;
 
 const markdown = new MarkdownIt();
+// A picture would tell its owner wherever the answer is pasted. A link tells nobody until it is opened.
+markdown.renderer.rules.image = (tokens, at, options, env, self) => {
+  const picture = tokens[at];
+  const address = picture?.attrGet('src') ?? '';
+  const { escapeHtml } = markdown.utils;
+  const name = escapeHtml(self.renderInlineAsText(picture?.children ?? [], options, env) || address);
+  const links = tokens.slice(0, at).filter(({ type }) => type.startsWith('link_'));
+  return links.at(-1)?.nesting === 1 ? name : `<a href="${escapeHtml(address)}">${name}</a>`;
+};
 
 const pieceHtml = (text: string): string =>
   text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('\n', '<br />\n');
