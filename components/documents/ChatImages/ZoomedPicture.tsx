@@ -21,29 +21,34 @@ export function ZoomedPicture({ uri, width, height, label, zoomed, onZoomed }: Z
   const zoom = useSharedValue(1);
   const x = useSharedValue(0);
   const y = useSharedValue(0);
-  const from = useSharedValue({ zoom: 1, x: 0, y: 0 });
+  /** As the picture lay when two fingers took hold of it. */
+  const pinched = useSharedValue<{ zoom: number; x: number; y: number } | null>(null);
+  /** Where the picture would be if the finger had not moved, and the number of fingers for which that holds. */
+  const held = useSharedValue({ x: 0, y: 0, fingers: 0 });
 
-  const begin = () => {
-    'worklet';
-    from.set({ zoom: zoom.get(), x: x.get(), y: y.get() });
-  };
   const pinch = Gesture.Pinch()
-    .onStart(begin)
+    .onStart(() => pinched.set({ zoom: zoom.get(), x: x.get(), y: y.get() }))
     .onUpdate(({ scale, focalX, focalY }) => {
-      const start = from.get();
+      const start = pinched.get();
+      if (!start) return;
       const next = clampZoom(start.zoom * scale);
       zoom.set(next);
       x.set(clampShift(shiftAround(focalX - width / 2, start.x, start.zoom, next), next, width));
       y.set(clampShift(shiftAround(focalY - height / 2, start.y, start.zoom, next), next, height));
     })
-    .onEnd(() => scheduleOnRN(onZoomed, zoom.get() > 1));
+    .onEnd(() => scheduleOnRN(onZoomed, zoom.get() > 1))
+    .onFinalize(() => pinched.set(null));
   const pan = Gesture.Pan()
     .enabled(zoomed)
-    .onStart(begin)
-    .onUpdate(({ translationX, translationY }) => {
-      const start = from.get();
-      x.set(clampShift(start.x + translationX, zoom.get(), width));
-      y.set(clampShift(start.y + translationY, zoom.get(), height));
+    .onStart(() => held.set({ x: 0, y: 0, fingers: 0 }))
+    .onUpdate(({ translationX, translationY, numberOfPointers }) => {
+      // A second finger shifts the middle of the touch, not the picture.
+      if (pinched.get() || held.get().fingers !== numberOfPointers) {
+        held.set({ x: x.get() - translationX, y: y.get() - translationY, fingers: numberOfPointers });
+        return;
+      }
+      x.set(clampShift(held.get().x + translationX, zoom.get(), width));
+      y.set(clampShift(held.get().y + translationY, zoom.get(), height));
     });
   const twoTaps = Gesture.Tap()
     .numberOfTaps(2)

@@ -24,7 +24,8 @@ import { onScrolledToFocus } from '@/platform/scrolling';
 const FIT_MS = 220;
 const ZOOM_MS = 180;
 const FOLLOW_MS = 320;
-const BACK_IN_RANGE = { damping: 22, stiffness: 220 };
+/** With the library's own mass the map would swing for two seconds. */
+const BACK_IN_RANGE = { mass: 1, damping: 22, stiffness: 220 };
 /** Points that a finger moves before it moves the map rather than presses a concept. */
 const PAN_AFTER = 8;
 
