@@ -51,6 +51,18 @@ test('a map made in a chat is opened, zoomed, changed and asked about', async ({
   await expect(page.getByText('Tell me more about “Temperature”.')).toBeVisible();
 });
 
+test('a question about a map from the notebook shows its answer', async ({ page, backend }) => {
+  await openChat(page, backend);
+  await button(page, 'Notebook').click();
+  const notebook = page.getByRole('dialog', { name: 'Notebook' });
+  await notebook.getByRole('tab', { name: /^Practice/ }).click();
+  await notebook.getByRole('button', { name: 'Photosynthesis' }).first().click();
+  await button(page, 'Temperature').click();
+  await button(page, 'Explore with Quolo').click();
+  await expect(page.getByText('Tell me more about “Temperature”.')).toBeVisible();
+  await expect(notebook).toBeHidden();
+});
+
 test('a map that failed says so, and can be tried again', async ({ page, backend }) => {
   await openChat(page, backend);
   await page.getByRole('textbox', { name: 'Ask Quolo anything…' }).fill('Make a map #failed');

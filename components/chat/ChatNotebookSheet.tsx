@@ -1,8 +1,8 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useStore } from '@/components/controls/useStore';
 import { ImageViewer } from '@/components/documents/ChatImages/ImageViewer';
 import type { NotebookExits } from '@/components/notebook/NotebookContext';
-import { type NotebookHandle, TopicChatsSheet } from '@/components/notebook/TopicChatsSheet';
+import { TopicChatsSheet } from '@/components/notebook/TopicChatsSheet';
 import { useOpenScreen } from '@/components/start/useOpenScreen';
 import { t } from '@/i18n';
 import { getResourceFileUrl, type Resource } from '@/lib/backend/materials';
@@ -31,10 +31,10 @@ export function ChatNotebookSheet({ topicId, asked, subjectName }: ChatNotebookS
   const title = useStore(chat.home.title);
   const conversationId = useStore(chat.thread.id);
   const [photo, setPhoto] = useState<string | null>(null);
-  const notebook = useRef<NotebookHandle>(null);
+  const { notebook } = chat;
   useEffect(() => {
     if (asked > 0) notebook.current?.open();
-  }, [asked]);
+  }, [asked, notebook]);
   return (
     <>
       <TopicChatsSheet

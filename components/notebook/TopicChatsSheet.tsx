@@ -28,8 +28,9 @@ import { useAddMaterial } from './useAddMaterial';
 import { useNotebookLists } from './useNotebookLists';
 import { useRowMenus } from './useRowMenus';
 
-export interface NotebookHandle {
+interface NotebookHandle {
   open(): void;
+  close(): void;
 }
 
 interface TopicChatsSheetProps extends NotebookExits {
@@ -63,6 +64,7 @@ export function TopicChatsSheet(props: TopicChatsSheetProps) {
   const present = useRef({ openId: currentConversationId, deletingId });
   present.current = { openId: currentConversationId, deletingId };
 
+  const close = () => setOpen(false);
   useImperativeHandle(ref, () => ({
     open() {
       setOpen(true);
@@ -72,6 +74,7 @@ export function TopicChatsSheet(props: TopicChatsSheetProps) {
       add.close();
       notebook.open();
     },
+    close,
   }));
   useEffect(() => onShownChange(shown), [onShownChange, shown]);
   useTranscriptions();
@@ -95,7 +98,6 @@ export function TopicChatsSheet(props: TopicChatsSheetProps) {
     if (next === 'cards') void notebook.loadPractice();
   }
 
-  const close = () => setOpen(false);
   const view: NotebookView = {
     notebook,
     state,

@@ -66,6 +66,8 @@ export interface OpenChat extends ChatState {
   /** The list of messages and the text field, while they are drawn. */
   list: { current: ChatListMoves | null };
   input: { current: { focus(): void } | null };
+  /** The topic's notebook, once its code is there. */
+  notebook: { current: { open(): void; close(): void } | null };
   /** Opens the menu of photos and files under a heading. */
   attachMenu: { current: ((heading: string) => void) | null };
   /** The list is out of sight until it rests at its end. */
@@ -120,6 +122,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   const turns = createStore(0);
   const list: OpenChat['list'] = { current: null };
   const input: OpenChat['input'] = { current: null };
+  const notebook: OpenChat['notebook'] = { current: null };
   const attachMenu: OpenChat['attachMenu'] = { current: null };
   const { thread, busy, readOnly } = state;
 
@@ -204,10 +207,11 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   }
 
   const readSkill = () => void skill.load(home.topicId.get());
-  const mapQuestion = createMapQuestion(
-    state,
-    (q) => void send({ q, mode: initialMode(modeMemory.get()), images: [] }),
-  );
+  const mapQuestion = createMapQuestion(state, (q) => {
+    // It would lie over the answer when the map was opened from it.
+    notebook.current?.close();
+    void send({ q, mode: initialMode(modeMemory.get()), images: [] });
+  });
 
   return Object.assign(state, {
     entry,
@@ -220,6 +224,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     maps,
     summaries,
     study,
+    notebook,
     attachMenu,
     live,
     skillsOpen,
