@@ -23,8 +23,6 @@ interface EditTopicDialogProps {
   onOpenChange?: (open: boolean) => void;
   /** Begins with the name under the caret and the keyboard up. */
   focusOnOpen?: boolean;
-  /** Cancel closes the form even while a save is on its way, which goes on. */
-  closesWhileSaving?: boolean;
 }
 
 interface TopicDraft {
@@ -39,7 +37,7 @@ interface TopicDraft {
 
 /** Renames a topic, or files it in another subject. */
 export function EditTopicDialog(props: EditTopicDialogProps) {
-  const { ref, title, subjects, onSave, onOpenChange, focusOnOpen, closesWhileSaving } = props;
+  const { ref, title, subjects, onSave, onOpenChange, focusOnOpen } = props;
   const styles = useStyles();
   const { theme } = useTheme();
   const [draft, setDraft] = useState<TopicDraft | null>(null);
@@ -96,7 +94,7 @@ export function EditTopicDialog(props: EditTopicDialogProps) {
       focusOnOpen={focusOnOpen}
       canSave={edit !== null}
       pending={draft?.saving ?? false}
-      closesWhilePending={closesWhileSaving}
+      closesWhilePending
       onCancel={() => setDraft(null)}
       onSave={() => void save()}
     >

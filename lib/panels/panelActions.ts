@@ -1,4 +1,5 @@
 import { type TopicEntryParams, topicEntryParams } from '@/lib/chat/entry/topicEntry';
+import { answerWithin } from '../backend/reach';
 import type { Topic } from '../backend/topics';
 import { QUICK_NOTES_ID } from '../library/subjects';
 import type { PanelSubject } from './panelSubject';
@@ -73,6 +74,8 @@ export function afterTopicDeleted(
   return { kind: 'stay', action: next ? openTopic(next, subjectId) : { kind: 'subject_chat', subjectId } };
 }
 
+const NOTES_WAIT_MS = 10_000;
+
 /**
  * For the buttons that start a quick note: opens an unused one, or makes one. A second tap while one starts is told so.
  */
@@ -89,7 +92,7 @@ export function makeQuickNoteStarter<Created>({
     busy = true;
     try {
       // Without the list a new note is made: an empty one too many is better than a button that does nothing.
-      const unused = await listNotes()
+      const unused = await answerWithin(listNotes(), NOTES_WAIT_MS)
         .then(unusedTopic)
         .catch(() => null);
       return unused ? { kind: 'opened', params: topicEntryParams(unused) } : await create();

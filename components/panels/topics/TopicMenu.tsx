@@ -41,7 +41,6 @@ export function TopicMenu(props: TopicMenuProps) {
         ref={editDialog}
         title={t('topics.edit_topic')}
         subjects={subjects}
-        closesWhileSaving
         onSave={edit}
         onOpenChange={onEditing}
       />

@@ -1,4 +1,5 @@
 import { t } from '@/i18n';
+import { answerWithin } from '@/lib/backend/reach';
 import type { Topic } from '@/lib/backend/topics';
 
 /** What a topic is called until it has a name of its own. The backend knows it in English only. */
@@ -94,6 +95,9 @@ export type TopicStart =
   | { kind: 'opened'; params: TopicChatParams }
   | { kind: 'failed'; error: unknown };
 
+/** Meanwhile the button takes no press. A topic that is made later all the same is found unused by the next one. */
+const TOPIC_WAIT_MS = 20_000;
+
 /** Starts a topic for a button that opens it. A second tap while one is being made does nothing. */
 export function makeTopicSessionStarter(
   createTopic: MakeTopic<EntryTopic>,
@@ -104,7 +108,7 @@ export function makeTopicSessionStarter(
     if (busy) return { kind: 'busy' };
     busy = true;
     try {
-      const topic = await createTopic(subjectId, NEW_TOPIC_TITLE);
+      const topic = await answerWithin(createTopic(subjectId, NEW_TOPIC_TITLE), TOPIC_WAIT_MS);
       return { kind: 'opened', params: topicChatParams({ ...topic, message_count: 0 }) };
     } catch (error) {
       return { kind: 'failed', error };
