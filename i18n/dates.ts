@@ -55,9 +55,9 @@ export const weekdayLong = wordFrom('weekdayLong');
 /** Italian words of the calendar are lower case; a label that starts with one needs a capital. */
 export const capitalise = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
 
-/** "5 Mar" */
+/** "5 Mar". Empty for an invalid date. */
 export const dayMonth = (date: Date, language: Language = getActiveLanguage()): string =>
-  `${date.getDate()} ${monthShort(date.getMonth(), language)}`;
+  Number.isNaN(date.getTime()) ? '' : `${date.getDate()} ${monthShort(date.getMonth(), language)}`;
 
 /** "Monday, 5 March", in Italian "Lunedì 5 marzo" */
 export function longDate(date: Date, language: Language = getActiveLanguage()): string {

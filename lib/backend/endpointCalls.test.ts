@@ -4,14 +4,16 @@ import { secureStorage } from '@/platform/secureStorage/index.double';
 import { signUp } from './account';
 import { BackendUnreachableError, BelowMinimumAgeError, SignedOutError } from './errors';
 import { drivePickedContentUrl, getGoogleEvents, startGoogleConnect } from './google';
-import { createDocumentResource } from './materials';
+import { createDocumentResource, listResources } from './materials';
 import { getNotionPages } from './notion';
-import { startConceptMap, startFullSummary } from './practice';
+import { listPractice, startConceptMap, startFullSummary } from './practice';
 import {
   createRecordingFlags,
   deleteRecording,
   deleteUnsavedRecording,
   linkConversationRecording,
+  listLessonRecordings,
+  listRecordings,
   onRecordingDeleted,
   renameRecordingFlag,
   startTranscription,
@@ -19,8 +21,14 @@ import {
 } from './recordings';
 import { API_URL } from './requests';
 import { getSessions } from './sessions';
-import { reportAnswer, searchChats } from './threads';
-import { listTopics, trashSubjectTopics } from './topics';
+import {
+  getConversationMessages,
+  listTopicCardSets,
+  listTopicConversations,
+  reportAnswer,
+  searchChats,
+} from './threads';
+import { listAllTopics, listTopics, trashSubjectTopics } from './topics';
 import { deleteTrashItemPermanently, listTrash } from './trash';
 
 type Reply = { status?: number; body: unknown } | 'no connection';
@@ -132,7 +140,7 @@ test.each<[string, () => Promise<unknown>, string]>([
     'POST /auth/signup {"email":"a@b.it","password":"pw","birth_month":"3","birth_year":"2008","country":"IT","ai_notice_accepted":true}',
   ],
 ])('%s', async (_, call, request) => {
-  replies = [{ body: [] }];
+  replies = [{ body: request.includes('/search') ? { chats: [], messages: [] } : [] }];
   await call();
   expect(sent).toEqual([request]);
 });
@@ -229,6 +237,35 @@ test('a trash listing of another shape is refused whole', async () => {
   await expect(listTrash()).rejects.toThrow(
     "Recently Deleted came back in a shape this version of Quolo can't read.",
   );
+});
+
+test.each<[string, () => Promise<unknown>, unknown]>([
+  ['topics', listAllTopics, {}],
+  ['lessons', listRecordings, {}],
+  ['the lessons of a topic', () => listLessonRecordings(4), {}],
+  ['chats', () => listTopicConversations(4), {}],
+  ['cards', () => listTopicCardSets(4), {}],
+  ['materials', () => listResources(4), {}],
+  ['practice', () => listPractice(4), { items: {} }],
+  ['what was found', () => searchChats('cell', 0, 20), { chats: {}, messages: [] }],
+])(
+  'an object in the place of the list of %s is a failed reading, never an empty list',
+  async (_, list, body) => {
+    replies = [{ body }];
+    await expect(list()).rejects.toThrow();
+  },
+);
+
+test('a row keeps its place in its list when one of its fields comes empty', async () => {
+  const created_at = '2025-03-05T10:00:00';
+  replies = [
+    { body: [null, { id: 1, title: null, created_at }] },
+    { body: [{ id: 2, title: 'Lesson', created_at: null, duration_seconds: null }] },
+    { body: [{ id: 3, role: 'assistant', content: null, attachments: null }] },
+  ];
+  expect(await listAllTopics()).toMatchObject([{ id: 1, title: '', updated_at: created_at }]);
+  expect(await listRecordings()).toMatchObject([{ id: 2, created_at: '' }]);
+  expect(await getConversationMessages(7)).toMatchObject([{ id: 3, content: '', attachments: [] }]);
 });
 
 test('Notion pages without an id are dropped, and odd titles and icons left out', async () => {

@@ -1,3 +1,4 @@
+import { amountOf, type RowFields, rowOf, rowsOf, rowsWithin, textOf } from './replyFields';
 import { authedRequest, type UploadTicket } from './requests';
 
 /** Files that hold text; pictures and links are no documents. */
@@ -50,13 +51,19 @@ export interface CiteLocation {
   url: string;
 }
 
+const RESOURCE: RowFields<Resource> = { title: textOf, created_at: textOf };
+
 const resourcesOf = (topicId: number) => `/topics/${topicId}/resources`;
 const resourceAt = (topicId: number, resourceId: number) => `${resourcesOf(topicId)}/${resourceId}`;
 
-export const listResources = (topicId: number) => authedRequest<Resource[]>(resourcesOf(topicId));
+export const listResources = async (topicId: number): Promise<Resource[]> =>
+  rowsOf(await authedRequest(resourcesOf(topicId)), RESOURCE);
 
-export const getResource = (topicId: number, resourceId: number) =>
-  authedRequest<Resource>(resourceAt(topicId, resourceId));
+export const getResource = async (topicId: number, resourceId: number): Promise<Resource> =>
+  rowOf(await authedRequest(resourceAt(topicId, resourceId)), {
+    ...RESOURCE,
+    moments: rowsWithin({ seconds: amountOf, quote: textOf }),
+  });
 
 export const createTextResource = (topicId: number, title: string, content: string) =>
   authedRequest<Resource>(resourcesOf(topicId), { method: 'POST', body: { kind: 'text', title, content } });
@@ -96,5 +103,5 @@ export const retryResourceRead = (topicId: number, resourceId: number) =>
   authedRequest<Resource>(`${resourceAt(topicId, resourceId)}/retry`, { method: 'POST' });
 
 /** Quotations that are nowhere in the topic's videos are missing from the reply. */
-export const locateQuotes = (topicId: number, quotes: readonly string[]) =>
-  authedRequest<CiteLocation[]>(`/topics/${topicId}/locate`, { method: 'POST', body: { quotes } });
+export const locateQuotes = async (topicId: number, quotes: readonly string[]): Promise<CiteLocation[]> =>
+  rowsOf(await authedRequest(`/topics/${topicId}/locate`, { method: 'POST', body: { quotes } }), {});

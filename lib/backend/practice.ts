@@ -1,3 +1,4 @@
+import { type RowFields, rowOf, rowsOf, rowsWithin, textOf } from './replyFields';
 import { authedRequest } from './requests';
 
 /** "ready" and "failed" end the making; with any other status the item is still being made. */
@@ -102,24 +103,26 @@ export interface StartedInChat {
   item: PracticeItem;
 }
 
-type ItemReply = { item: PracticeItem };
+type ItemReply = { item: unknown };
+
+const ITEM: RowFields<PracticeItem> = { kind: textOf, sources: rowsWithin({}) };
 
 export async function createPractice(topicId: number, request: PracticeRequest): Promise<PracticeItem> {
   const reply = await authedRequest<ItemReply>(`/topics/${topicId}/practice`, {
     method: 'POST',
     body: request,
   });
-  return reply.item;
+  return rowOf(reply.item, ITEM);
 }
 
 /** Maps are listed only when asked for. */
 export async function listPractice(topicId: number): Promise<PracticeItem[]> {
-  const reply = await authedRequest<{ items: PracticeItem[] }>(`/topics/${topicId}/practice?maps=true`);
-  return reply.items;
+  const reply = await authedRequest<{ items: unknown }>(`/topics/${topicId}/practice?maps=true`);
+  return rowsOf(reply?.items, ITEM);
 }
 
 export async function getPracticeItem(practiceId: number): Promise<PracticeItem> {
-  return (await authedRequest<ItemReply>(`/practice/${practiceId}`)).item;
+  return rowOf((await authedRequest<ItemReply>(`/practice/${practiceId}`))?.item, ITEM);
 }
 
 export async function deletePractice(practiceId: number): Promise<void> {
@@ -134,7 +137,7 @@ export async function getPracticePlaybackUrl(practiceId: number): Promise<string
 /** Makes the map anew within the same item. */
 export async function regenerateMapItem(practiceId: number): Promise<PracticeItem> {
   const path = `/practice/${practiceId}/concept-map/regenerate`;
-  return (await authedRequest<ItemReply>(path, { method: 'POST' })).item;
+  return rowOf((await authedRequest<ItemReply>(path, { method: 'POST' })).item, ITEM);
 }
 
 export const editMapItem = (practiceId: number, edit: MapEdit) =>
@@ -161,7 +164,7 @@ export const startConceptMap = (request: ConceptMapRequest) =>
 
 export async function regenerateConceptMap(messageId: number): Promise<PracticeItem> {
   const path = `/messages/${messageId}/concept-map/regenerate`;
-  return (await authedRequest<ItemReply>(path, { method: 'POST' })).item;
+  return rowOf((await authedRequest<ItemReply>(path, { method: 'POST' })).item, ITEM);
 }
 
 export const editConceptMap = (messageId: number, edit: MapEdit) =>
@@ -181,5 +184,5 @@ export const startFullSummary = (request: FullSummaryRequest) =>
 
 export async function retryFullSummary(messageId: number): Promise<PracticeItem> {
   const path = `/messages/${messageId}/full-summary/retry`;
-  return (await authedRequest<ItemReply>(path, { method: 'POST' })).item;
+  return rowOf((await authedRequest<ItemReply>(path, { method: 'POST' })).item, ITEM);
 }

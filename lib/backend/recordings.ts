@@ -1,6 +1,7 @@
 import { getActiveAccount } from '@/lib/account/activeAccount';
 import { ApiError, SignedOutError, TranscriptionFailedError } from './errors';
 import type { PracticeStatus, SummaryLength } from './practice';
+import { amountOf, type RowFields, rowOf, rowsOf, textOf } from './replyFields';
 import { authedRequest, type UploadTicket } from './requests';
 
 /** A recorded lesson. */
@@ -114,6 +115,11 @@ export const TRANSCRIPTION_POLL_MS = 3000;
 /** How many polls in a row may get no answer before the wait is given up. */
 export const TRANSCRIPTION_POLL_MISSES = 10;
 
+/** Both are sorted and named by their beginning. */
+const LESSON = { title: textOf, created_at: textOf };
+
+export const RECORDING: RowFields<Recording> = LESSON;
+
 export async function createRecording(
   durationSeconds: number,
 ): Promise<UploadTicket<{ recordingId: number; title: string }>> {
@@ -127,7 +133,8 @@ export async function createRecording(
 export const confirmRecording = (recordingId: number) =>
   authedRequest(`/recordings/${recordingId}/confirm`, { method: 'POST' });
 
-export const listRecordings = () => authedRequest<Recording[]>('/recordings');
+export const listRecordings = async (): Promise<Recording[]> =>
+  rowsOf(await authedRequest('/recordings'), RECORDING);
 
 export async function getRecordingPlaybackUrl(recordingId: number): Promise<PlaybackLink> {
   const reply = await authedRequest<{ url: string; expires_in: number }>(
@@ -170,8 +177,8 @@ export async function deleteUnsavedRecording(recordingId: number): Promise<void>
   }
 }
 
-export const listRecordingFlags = (recordingId: number) =>
-  authedRequest<RecordingFlag[]>(`/recordings/${recordingId}/flags`);
+export const listRecordingFlags = async (recordingId: number): Promise<RecordingFlag[]> =>
+  rowsOf(await authedRequest(`/recordings/${recordingId}/flags`), { offset_ms: amountOf });
 
 export const createRecordingFlags = (recordingId: number, flags: readonly NewRecordingFlag[]) =>
   authedRequest(`/recordings/${recordingId}/flags`, {
@@ -193,8 +200,8 @@ export const renameRecordingFlag = (recordingId: number, flagId: number, name: s
 export const deleteRecordingFlag = (recordingId: number, flagId: number) =>
   authedRequest(`/recordings/${recordingId}/flags/${flagId}`, { method: 'DELETE' });
 
-export const listLessonRecordings = (topicId: number) =>
-  authedRequest<TopicLesson[]>(`/topics/${topicId}/lesson-recordings`);
+export const listLessonRecordings = async (topicId: number): Promise<TopicLesson[]> =>
+  rowsOf(await authedRequest(`/topics/${topicId}/lesson-recordings`), { created_at: textOf });
 
 /** Takes a lesson and its transcript out of the topic; the recording stays. */
 export const removeLessonRecording = (topicId: number, recordingId: number) =>
@@ -279,11 +286,14 @@ export async function transcribeRecording(
 }
 
 /** Oldest first: the last one is the newest. */
-export const listRecordingTranscripts = (recordingId: number) =>
-  authedRequest<Transcript[]>(`/recordings/${recordingId}/transcripts`);
+export const listRecordingTranscripts = async (recordingId: number): Promise<Transcript[]> =>
+  rowsOf(await authedRequest(`/recordings/${recordingId}/transcripts`), {});
 
-export const getRecordingTranscript = (recordingId: number, transcriptId: number) =>
-  authedRequest<Transcript & { content: string }>(`/recordings/${recordingId}/transcripts/${transcriptId}`);
+export const getRecordingTranscript = async (
+  recordingId: number,
+  transcriptId: number,
+): Promise<Transcript & { content: string }> =>
+  rowOf(await authedRequest(`/recordings/${recordingId}/transcripts/${transcriptId}`), { content: textOf });
 
 type SummaryReply<Summary> = { summary: Summary };
 

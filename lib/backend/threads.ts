@@ -1,5 +1,6 @@
 import type { MapRecord, PracticeStatus } from './practice';
 import type { LessonRecordingRef } from './recordings';
+import { amountOf, objectOf, type RowFields, rowsOf, rowsWithin, textOf } from './replyFields';
 import { authedRequest } from './requests';
 
 /** One chat (thread) of a topic. */
@@ -98,8 +99,8 @@ export interface ChatSearchPage {
 
 export type ReportReason = 'offensive' | 'harmful' | 'sexual' | 'wrong' | 'other';
 
-export const listTopicConversations = (topicId: number) =>
-  authedRequest<Conversation[]>(`/topics/${topicId}/conversations`);
+export const listTopicConversations = async (topicId: number): Promise<Conversation[]> =>
+  rowsOf(await authedRequest(`/topics/${topicId}/conversations`), { created_at: textOf });
 
 export const createTopicConversation = (topicId: number) =>
   authedRequest<Conversation>(`/topics/${topicId}/conversations`, { method: 'POST' });
@@ -115,9 +116,14 @@ export const renameConversation = (conversationId: number, title: string) =>
 export const setConversationSkill = (conversationId: number, skill: string) =>
   authedRequest<Conversation>(`/conversations/${conversationId}/skill`, { method: 'PATCH', body: { skill } });
 
+const MESSAGE: RowFields<ChatMessage> = {
+  content: textOf,
+  attachments: rowsWithin({ width: amountOf, height: amountOf, mime: textOf }),
+};
+
 /** The whole thread, oldest message first. */
-export const getConversationMessages = (conversationId: number) =>
-  authedRequest<ChatMessage[]>(`/conversations/${conversationId}/messages`);
+export const getConversationMessages = async (conversationId: number): Promise<ChatMessage[]> =>
+  rowsOf(await authedRequest(`/conversations/${conversationId}/messages`), MESSAGE);
 
 export async function deleteSpokenMessage(conversationId: number, messageId: number): Promise<void> {
   await authedRequest(`/conversations/${conversationId}/messages/${messageId}`, { method: 'DELETE' });
@@ -134,9 +140,22 @@ export async function reportAnswer(
   });
 }
 
-/** The offset and the limit count messages; the chats of later pages are those of the first. */
-export const searchChats = (query: string, offset: number, limit: number) =>
-  authedRequest<ChatSearchPage>(`/search?q=${encodeURIComponent(query)}&offset=${offset}&limit=${limit}`);
+const HIT = { subject_id: textOf, topic_title: textOf };
 
-export const listTopicCardSets = (topicId: number) =>
-  authedRequest<TopicPracticeMessage[]>(`/topics/${topicId}/cards`);
+/** The offset and the limit count messages; the chats of later pages are those of the first. */
+export async function searchChats(query: string, offset: number, limit: number): Promise<ChatSearchPage> {
+  const path = `/search?q=${encodeURIComponent(query)}&offset=${offset}&limit=${limit}`;
+  const page = objectOf(await authedRequest(path));
+  return {
+    chats: rowsOf<ChatHit>(page?.chats, { ...HIT, chat_title: textOf }),
+    messages: rowsOf<MessageHit>(page?.messages, {
+      ...HIT,
+      created_at: textOf,
+      snippet: rowsWithin({ text: textOf }),
+    }),
+    next_offset: typeof page?.next_offset === 'number' ? page.next_offset : null,
+  };
+}
+
+export const listTopicCardSets = async (topicId: number): Promise<TopicPracticeMessage[]> =>
+  rowsOf(await authedRequest(`/topics/${topicId}/cards`), { created_at: textOf, content: textOf });

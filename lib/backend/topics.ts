@@ -1,3 +1,4 @@
+import { type RowFields, rowOf, rowsOf, textOf } from './replyFields';
 import { authedRequest } from './requests';
 
 /** A topic of study: a title with its chats, materials and practice, filed in a subject. */
@@ -31,26 +32,38 @@ export type TopicLatest = Record<string, string>;
 
 export type TopicChanges = Partial<Pick<Topic, 'title' | 'subject_id' | 'is_pinned'>>;
 
-async function readTopics(path: string): Promise<Topic[]> {
-  const topics = await authedRequest<Topic[]>(path);
-  // A server in trouble may answer with an object.
-  if (!Array.isArray(topics)) throw new Error();
-  return topics;
-}
+const TOPIC: RowFields<Topic> = {
+  subject_id: textOf,
+  title: textOf,
+  created_at: textOf,
+  updated_at: textOf,
+};
+
+/** Lists are sorted by the last change; a topic that never changed goes by its beginning. */
+const withLastChange = (topic: Topic): Topic => ({
+  ...topic,
+  updated_at: topic.updated_at || topic.created_at,
+});
+
+export const topicsOf = (reply: unknown): Topic[] => rowsOf<Topic>(reply, TOPIC).map(withLastChange);
+const topicOf = (reply: unknown): Topic => withLastChange(rowOf(reply, TOPIC));
+
+const readTopics = async (path: string): Promise<Topic[]> => topicsOf(await authedRequest(path));
 
 export const listTopics = (subjectId: string) =>
   readTopics(`/topics?subject_id=${encodeURIComponent(subjectId)}`);
 
 export const listAllTopics = () => readTopics('/topics');
 
-export const getTopic = (topicId: number) => authedRequest<Topic>(`/topics/${topicId}`);
+export const getTopic = async (topicId: number): Promise<Topic> =>
+  topicOf(await authedRequest(`/topics/${topicId}`));
 
-export const createTopic = (subjectId: string, title: string) =>
-  authedRequest<Topic>('/topics', { method: 'POST', body: { subject_id: subjectId, title } });
+export const createTopic = async (subjectId: string, title: string): Promise<Topic> =>
+  topicOf(await authedRequest('/topics', { method: 'POST', body: { subject_id: subjectId, title } }));
 
 /** Renames or pins a topic, or moves it to another subject. */
 export const updateTopic = (topicId: number, changes: TopicChanges) =>
-  authedRequest<Topic>(`/topics/${topicId}`, { method: 'PATCH', body: changes });
+  authedRequest(`/topics/${topicId}`, { method: 'PATCH', body: changes });
 
 export const getTopicCounts = () => authedRequest<TopicCounts>('/topics/counts');
 

@@ -1,7 +1,8 @@
-import { deleteRecording, type Recording, restoreRecording } from './recordings';
+import { deleteRecording, RECORDING, type Recording, restoreRecording } from './recordings';
 import { isObject } from './replyBody';
+import { rowsOf } from './replyFields';
 import { authedRequest } from './requests';
-import { deleteTopic, restoreTopic, type Topic } from './topics';
+import { deleteTopic, restoreTopic, type Topic, topicsOf } from './topics';
 
 /** For how many days a deleted topic or recording can be brought back. */
 export const TRASH_RETENTION_DAYS = 30;
@@ -27,7 +28,7 @@ export async function listTrash(): Promise<TrashListing> {
   if (!isTrashListing(reply)) {
     throw new Error("Recently Deleted came back in a shape this version of Quolo can't read.");
   }
-  return reply;
+  return { ...reply, topics: topicsOf(reply.topics), recordings: rowsOf(reply.recordings, RECORDING) };
 }
 
 export async function restoreTrashItem({ kind, item }: TrashItem): Promise<void> {

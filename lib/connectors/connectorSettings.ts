@@ -1,8 +1,8 @@
 import { ACCOUNT_KEYS, readForAccount, writeForAccount } from '../account/accountStorage';
 import { noteAccount, onAccountChange } from '../account/activeAccount';
+import { objectOf } from '../backend/replyFields';
 import { createQueue } from '../controls/queue';
 import { createStore } from '../controls/store';
-import { objectOf } from './replyFields';
 
 /** What the student lets Quolo use of the phone's calendars, or of its reminders. */
 export interface PhoneSourceChoice {

@@ -1,4 +1,11 @@
-import { objectOf, objectsOf, type Reply, textOf, textOrNull, webAddressOrNull } from './replyFields';
+import {
+  objectOf,
+  objectsOf,
+  type Reply,
+  textOf,
+  textOrNull,
+  webAddressOrNull,
+} from '../backend/replyFields';
 
 // What the backend says about the student's Google account. The parsers never throw: a row that breaks a rule is
 // dropped, so that one odd course or event doesn't hide the others.

@@ -1,4 +1,4 @@
-import { objectOf, textOrNull } from './replyFields';
+import { objectOf, textOrNull } from '../backend/replyFields';
 
 export interface NotionStatus {
   /** The backend offers Notion. */

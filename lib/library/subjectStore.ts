@@ -14,7 +14,8 @@ async function readSubjectRecords(): Promise<Subject[]> {
   const text = await readForAccount(ACCOUNT_KEYS.subjects);
   try {
     const stored: unknown = JSON.parse(text ?? '[]');
-    return Array.isArray(stored) ? stored.filter((record) => typeof record === 'object' && record) : [];
+    // One without a name can't be shown, and the backend would refuse the whole list for it.
+    return Array.isArray(stored) ? stored.filter((record) => typeof record?.name === 'string') : [];
   } catch {
     return []; // damaged text holds nothing that could be saved
   }

@@ -174,6 +174,7 @@ test('screens see live subjects in colours of the palette, and the stored ones s
     subject('own', { color: '#5a52ff' }),
     subject('odd', { color: 'red' }),
     subject('gone', { deletedAt: 0 }),
+    { id: 'nameless', color: 'red' },
     null,
   ];
   store('ada', records);

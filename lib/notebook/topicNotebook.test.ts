@@ -92,7 +92,7 @@ it('shows what was asked for before the practice list had arrived', async () => 
   expect(await createPracticeItem(notebook, { kind: 'quiz', count: 5, sources: [] })).toBe(true);
   late.letGo();
   await reading;
-  await vi.waitFor(() => expect(notebook.state.get().madeItems).toEqual([quiz]));
+  await vi.waitFor(() => expect(notebook.state.get().madeItems).toMatchObject([quiz]));
 });
 
 it('gives the materials up after 20 seconds', async () => {
@@ -116,12 +116,12 @@ it('puts another chat in the place of the open one that was deleted', async () =
   answer('DELETE /topics/7/conversations/1', { next_conversation_id: 2 });
   await deleteChat(notebook, first, behind(2));
   await deleteChat(notebook, first, behind(1));
-  expect([notebook.state.get().threads, asked('GET /topics/7/conversations')]).toEqual([[second], 1]);
+  expect([notebook.state.get().threads, asked('GET /topics/7/conversations')]).toMatchObject([[second], 1]);
   answer('DELETE /topics/7/conversations/2', {});
   answer('GET /topics/7/conversations', [{ id: 3 }]);
   await deleteChat(notebook, second, behind(2));
   expect(shown).toEqual([2, 'new']);
-  await vi.waitFor(() => expect(notebook.state.get().threads).toEqual([{ id: 3 }]));
+  await vi.waitFor(() => expect(notebook.state.get().threads).toMatchObject([{ id: 3 }]));
 });
 
 it('adds a note as it was typed, under its first words', async () => {

@@ -115,16 +115,14 @@ test('says what became of a search', async () => {
   expect(view('cells')).toBe('pending 1');
   expect(view('c')).toBe('nothingFound 0');
 
-  for (const trouble of [() => newest().fail(), () => newest().answer({ detail: 'no list' })]) {
-    type('cells');
-    await pause();
-    await trouble();
-    expect(view('cells')).toBe('failed 0');
+  type('cells');
+  await pause();
+  await newest().fail();
+  expect(view('cells')).toBe('failed 0');
 
-    type('atom');
-    await pause();
-    await newest().answer(page([]));
-    expect(view('atom')).toBe('nothingFound 0');
-    expect(view('cells')).toBe('pending 0');
-  }
+  type('atom');
+  await pause();
+  await newest().answer(page([]));
+  expect(view('atom')).toBe('nothingFound 0');
+  expect(view('cells')).toBe('pending 0');
 });

@@ -26,12 +26,6 @@ interface Search {
   answered: boolean;
 }
 
-function readPage(page: ChatSearchPage): ChatSearchPage {
-  // A server in trouble may answer with something else.
-  if (!Array.isArray(page?.chats) || !Array.isArray(page.messages)) throw new Error('No page of hits');
-  return page;
-}
-
 /** Searches the backend for what the student types, once they pause, and page by page. */
 export function createChatSearch(ask: typeof searchChats) {
   const state = createStore<ChatSearchState>({
@@ -45,7 +39,7 @@ export function createChatSearch(ask: typeof searchChats) {
 
   async function loadPage(query: string, offset: number): Promise<ChatSearchPage | null> {
     try {
-      return readPage(await ask(query, offset, CHAT_SEARCH_PAGE));
+      return await ask(query, offset, CHAT_SEARCH_PAGE);
     } catch {
       return null; // the caller says so, or offers the page again
     }

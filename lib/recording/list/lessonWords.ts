@@ -28,8 +28,13 @@ export function dayWord(date: Date, now: Date): string {
 const clock = (date: Date): string =>
   [date.getHours(), date.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');
 
-export const rowWhen = (date: Date, now: Date): string =>
-  calendarDaysBack(date, now) > 0 ? dayWord(date, now) : clock(date);
+const isKnown = (date: Date): boolean => !Number.isNaN(date.getTime());
+
+/** Empty when nobody knows. */
+export function rowWhen(date: Date, now: Date): string {
+  if (!isKnown(date)) return '';
+  return calendarDaysBack(date, now) > 0 ? dayWord(date, now) : clock(date);
+}
 
 /** "59 sec", "12 min", "1 h" or "1 h 5 min" */
 export function formatTotalLength(seconds: number): string {
@@ -52,7 +57,9 @@ export function lessonsHeaderLine(rows: readonly WithLength[]): string {
 /** "Yesterday at 09:05 · 52:10" */
 export const studyHeaderLine = (recording: WithLength, createdAt: Date, now: Date): string =>
   joined([
-    t('date.day_at_time', { day: dayWord(createdAt, now), time: clock(createdAt) }),
+    isKnown(createdAt)
+      ? t('date.day_at_time', { day: dayWord(createdAt, now), time: clock(createdAt) })
+      : null,
     recordingDurationLabel(recording),
   ]);
 
