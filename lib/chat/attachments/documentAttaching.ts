@@ -23,6 +23,7 @@ import { CHAT_NO_TOPIC } from '@/lib/documents/uploadWords';
 import type { DraftSlot } from '../drafts/draftSlot';
 import { chatDrafts } from '../drafts/drafts';
 import { type AttachingChat, letGo, roomOrNotice, slotIn, wasOffline } from './attachingChat';
+import { settleEarlierUpload } from './earlierUpload';
 import { addToDraft, type HeldAttachment, heldAttachment, removeFromDraft } from './heldAttachment';
 
 /** A file that needn't be picked: from another app, or from a connected service. */
@@ -36,7 +37,7 @@ export interface HandedDocument {
 export interface DocumentAttaching {
   /** Makes a file a material of the chat's topic, and lets the next message carry it. */
   add(handed?: HandedDocument): Promise<void>;
-  /** Uploads a document of a draft once more, as a new material. */
+  /** Uploads a document that stands in a draft already, unless an earlier try has brought it to the topic after all. */
   uploadAgain(held: HeldAttachment): Promise<void>;
   /** Lets the next message carry a material of the topic, which is the chat's when left out. */
   attachDocument(held: HeldAttachment, resourceId: number, topicId?: number | null): Promise<void>;
@@ -47,6 +48,12 @@ function pickedAgain({ uri, document }: ComposerAttachment): PickedDocument {
   const name = document?.name ?? '';
   const kind = document?.kind ?? pickedKind(name) ?? 'pdf';
   return { uri, name, kind, sizeBytes: null, mime: null };
+}
+
+function noteFailure({ slot, key, change }: HeldAttachment, error: unknown): void {
+  slot.setLive(key, false);
+  const failure = attachFailureOf(error);
+  change(wasOffline(error) ? { waiting: true, failure } : { state: 'failed', failure });
 }
 
 export function createDocumentAttaching(chat: AttachingChat, seeUsage: () => void): DocumentAttaching {
@@ -75,9 +82,7 @@ export function createDocumentAttaching(chat: AttachingChat, seeUsage: () => voi
         if (opensInApp(kind)) void keepLocalCopy(item.uri, attachmentCacheName(id));
       } else if (sameAccount()) letGo(id);
     } catch (error) {
-      slot.setLive(key, false);
-      const failure = attachFailureOf(error);
-      held.change(wasOffline(error) ? { waiting: true, failure } : { state: 'failed', failure });
+      noteFailure(held, error);
     }
   };
 
@@ -92,16 +97,20 @@ export function createDocumentAttaching(chat: AttachingChat, seeUsage: () => voi
 
     /** Shows the file in the composer. Not before it has passed its checks. */
     function hold(slot: DraftSlot): HeldAttachment {
+      slot.setLive(key, true);
       if (accepted) addToDraft(slot, [accepted]);
       return heldAttachment(slot, key);
     }
     async function placeForFile(): Promise<number> {
       if (!sameAccount()) throw new SignedOutError();
       const place = await chat.home.prepare('files', visit);
+      if (!sameAccount()) throw new SignedOutError();
       if (!place) throw new Error(CHAT_NO_TOPIC());
       topicId = place.topicId;
       held ??= hold(slotIn(chat, visit));
-      held.slot.setLive(key, true);
+      held.changeDocument({ triedAt: Date.now() });
+      // On the phone before the backend is asked: the app may end before the reply.
+      await chatDrafts.settled();
       return topicId;
     }
 
@@ -112,6 +121,7 @@ export function createDocumentAttaching(chat: AttachingChat, seeUsage: () => voi
         onPicked(picked) {
           accepted = documentItem(key, picked);
         },
+        onMinted: (resourceId) => held?.changeDocument({ resourceId }),
         onProgress(sent, total) {
           const percent = uploadPercent(sent, total);
           if (percent === shownPercent) return;
@@ -121,10 +131,10 @@ export function createDocumentAttaching(chat: AttachingChat, seeUsage: () => voi
       },
     );
     if (!sameAccount()) return;
-    held?.slot.setLive(key, false);
     if (result.stage !== 'cancelled' && result.stage !== 'busy') void chat.usage.read();
 
     if (result.stage === 'uploaded') {
+      held?.slot.setLive(key, false);
       if (held?.get()) await attachDocument(held, result.resourceId, topicId);
       return;
     }
@@ -132,10 +142,11 @@ export function createDocumentAttaching(chat: AttachingChat, seeUsage: () => voi
       uploadCrumb('waiting', 'kind=file');
       held ??= hold(slotIn(chat, visit));
       held.change({ waiting: true });
-      // Another try makes a new material: nobody knows what has become of this one.
-      held.changeDocument({ resourceId: null, sent: undefined, total: undefined });
+      held.changeDocument({ sent: undefined, total: undefined });
+      held.slot.setLive(key, false);
       return;
     }
+    held?.slot.setLive(key, false);
     if (held) removeFromDraft(held.slot, key);
     const report = chatUploadReport(result);
     if (report) showAlert(report.title, report.message, uploadAlertButtons(report, seeUsage));
@@ -148,12 +159,28 @@ export function createDocumentAttaching(chat: AttachingChat, seeUsage: () => voi
       await run(handed ? { given: { ...handed, mime: null } } : {});
     },
     async uploadAgain(held) {
+      const { slot, key } = held;
       const item = held.get();
-      if (!item) return;
-      held.slot.setLive(held.key, true);
+      if (!item?.document) return;
+      const { resourceId, triedAt } = item.document;
+      const topicId = chat.home.topicId.get();
+      const wasTried = resourceId !== null || triedAt !== undefined;
+      slot.setLive(key, true);
       held.change({ state: 'uploading', waiting: undefined, failure: undefined });
-      // The student has already said that the file is worth its part of the week.
-      await run({ given: pickedAgain(item), askShare: undefined }, held);
+      if (wasTried && topicId !== null) {
+        const others = slot.images().filter((other) => other.key !== key);
+        const claimed = new Set(others.map(({ document }) => document?.resourceId ?? null));
+        try {
+          const arrived = await settleEarlierUpload(topicId, item.document, claimed);
+          if (!held.get()) return;
+          if (arrived !== null) return await attachDocument(held, arrived, topicId);
+          held.changeDocument({ resourceId: null });
+        } catch (error) {
+          return noteFailure(held, error);
+        }
+      }
+      // Before the first try the student has said that the file is worth its part of the week.
+      await run({ given: pickedAgain(item), ...(wasTried && { askShare: undefined }) }, held);
     },
   };
 }

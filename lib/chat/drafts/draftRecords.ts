@@ -9,7 +9,7 @@ export interface DraftImage
   > {
   /** When it became ready, in milliseconds. The backend keeps unsent attachments for a limited time. */
   readyAt?: number;
-  document?: { name: string; resourceId: number | null };
+  document?: { name: string; resourceId: number | null; triedAt?: number };
 }
 
 export interface ChatDraft {
@@ -37,6 +37,7 @@ const isState = (value: unknown): value is DraftImage['state'] =>
 /** What is stored of an attachment. The rest describes an upload that ends with the app's run. */
 export function draftImage(image: ComposerAttachment, readyAt?: number): DraftImage {
   const { key, uri, width, height, state, attachmentId, thumbUri, document } = image;
+  const { name = '', resourceId = null, triedAt } = document ?? {};
   return {
     key,
     uri,
@@ -46,7 +47,7 @@ export function draftImage(image: ComposerAttachment, readyAt?: number): DraftIm
     attachmentId,
     ...(readyAt === undefined ? {} : { readyAt }),
     ...(thumbUri ? { thumbUri } : {}),
-    ...(document ? { document: { name: document.name, resourceId: document.resourceId } } : {}),
+    ...(document ? { document: { name, resourceId, ...(triedAt !== undefined && { triedAt }) } } : {}),
   };
 }
 
@@ -62,7 +63,8 @@ function parseImage(value: unknown): DraftImage | null {
   if (isFilledText(thumbUri)) image.thumbUri = thumbUri;
   if (isRecord(document)) {
     if (!isText(document.name)) return null;
-    image.document = { name: document.name, resourceId: idOrNull(document.resourceId) };
+    const { name, resourceId, triedAt } = document;
+    image.document = { name, resourceId: idOrNull(resourceId), ...(isNumber(triedAt) && { triedAt }) };
   }
   return image;
 }
