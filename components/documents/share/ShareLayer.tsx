@@ -24,7 +24,12 @@ import { showAlert } from '@/lib/controls/dialogs';
 import { crumbShare } from '@/lib/documents/share/shareCrumbs';
 import { fileShare, type SharedRoute } from '@/lib/documents/share/shareFiling';
 import type { PendingShare } from '@/lib/documents/share/shareManifest';
-import { addLabel, limitNoteColours, shareHasContent } from '@/lib/documents/share/shareSheetRules';
+import {
+  addLabel,
+  audioOnly,
+  limitNoteColours,
+  shareHasContent,
+} from '@/lib/documents/share/shareSheetRules';
 import { isWide } from '@/lib/layout/layoutClass';
 import { crumb } from '@/lib/start/crumbs';
 import { fitToText } from '@/platform/growingField';
@@ -81,7 +86,8 @@ function ShareSheetBody({ share, onClose }: { share: PendingShare; onClose: () =
             <SharePreview share={share} choice={choice} />
             <Remarks choice={choice} />
             <ShareTarget target={choice.target} />
-            <Message text={choice.message} onChange={choice.setMessage} />
+            {/* Recordings go to no chat that could read a message. */}
+            {!audioOnly(choice.parts) && <Message text={choice.message} onChange={choice.setMessage} />}
           </ScrollView>
           <View style={styles.foot}>
             <Note choice={choice} />
@@ -117,7 +123,6 @@ function openSharedChat(router: ReturnType<typeof useRouter>, route: SharedRoute
 function useFiling(share: PendingShare, { target, uploads, message, canAdd }: ShareChoice) {
   const router = useRouter();
   const { addSharedRecording } = useRecorder();
-  const filedAudio = useRef(new Set<number>()).current;
   const [busy, setBusy] = useState(false);
 
   async function add(): Promise<void> {
@@ -126,7 +131,7 @@ function useFiling(share: PendingShare, { target, uploads, message, canAdd }: Sh
     setBusy(true);
     try {
       const choice = { chosen: uploads.chosen, message, subjectId, topic };
-      const route = await fileShare(share, choice, { imageSize, addSharedRecording, filedAudio });
+      const route = await fileShare(share, choice, { imageSize, addSharedRecording });
       if (route === '/recordings') router.push(route);
       else openSharedChat(router, route);
     } catch (error) {

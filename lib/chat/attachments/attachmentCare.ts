@@ -5,7 +5,7 @@ import { uploadCrumb } from '@/lib/documents/upload/uploadCrumbs';
 import { nextPollDelayMs, pendingDocumentCount, shouldPollAgain } from '@/lib/documents/upload/uploadRules';
 import { appState } from '@/platform/appState';
 import { resumePlan } from '../drafts/draftOpening';
-import type { DraftKey } from '../drafts/draftSlot';
+import type { DraftKey, DraftSlot } from '../drafts/draftSlot';
 import { chatDrafts } from '../drafts/drafts';
 import { type AttachingChat, letGo } from './attachingChat';
 import type { DocumentAttaching } from './documentAttaching';
@@ -29,9 +29,8 @@ export function retryAttachment(
   const item = held.get();
   if (!item) return;
   uploadCrumb('retry', `kind=${item.document ? 'file' : 'photo'}`);
-  if (!item.document) void photos.uploadPhoto(held, { resume: item.failure?.prepared, onFailure });
-  else if (item.document.resourceId === null) void documents.uploadAgain(held);
-  else void documents.attachDocument(held, item.document.resourceId);
+  if (item.document) void documents.uploadAgain(held);
+  else void photos.uploadPhoto(held, { resume: item.failure?.prepared, onFailure });
 }
 
 /** Brings the uploads of a reopened draft to their end, and renews what the backend would soon forget. */
@@ -41,35 +40,43 @@ export function resumeDraftUploads(chat: AttachingChat, uploads: Uploads): void 
     const held = heldAttachment(slot, step.key);
     if (step.kind === 'renew') letGo(step.attachmentId);
     const { document } = held.get() ?? {};
+    if (!document || step.kind !== 'renew') retryAttachment(uploads, held);
     // A ready document has its material still, unless an old draft has forgotten which one.
-    if (document?.resourceId === null && step.kind === 'renew') held.change({ state: 'failed' });
-    else retryAttachment(uploads, held);
+    else if (document.resourceId === null) held.change({ state: 'failed' });
+    else void uploads.documents.attachDocument(held, document.resourceId);
   }
 }
 
-const waitingRetries = (chat: AttachingChat): ComposerAttachment[] => {
-  const slot = chat.composer.slot();
-  return slot.images().filter(({ key, waiting }) => waiting && !slot.isLive(key));
-};
+/** What nobody uploads now: it waits for a connection, was shared into the chat, or broke off in one without a thread. */
+const resting = (slot: DraftSlot): ComposerAttachment[] =>
+  slot.images().filter(({ key, state }) => state === 'uploading' && !slot.isLive(key));
 
-/** Tries again what waits for a connection. A chat without a thread gets one first, and its attachments go along. */
-async function retryWaitingUploads(chat: AttachingChat, uploads: Uploads): Promise<void> {
-  const waiting = waitingRetries(chat);
-  if (waiting.length === 0) return;
-  uploadCrumb('retry waiting', `count=${waiting.length}`);
+/** Uploads what rests. A chat without a thread gets one first, and its attachments go along. */
+async function uploadResting(chat: AttachingChat, uploads: Uploads): Promise<void> {
+  const slot = chat.composer.slot();
+  const items = resting(slot);
+  if (items.length === 0) return;
+  uploadCrumb('retry waiting', `count=${items.length}`);
   if (chat.thread.id.get() === null && chat.home.exists()) {
+    const sameAccount = noteAccount();
+    const visit = chat.thread.visit();
     try {
-      await chat.home.prepare(waiting.some(({ document }) => document) ? 'files' : 'photos');
+      await chat.home.prepare(items.some(({ document }) => document) ? 'files' : 'photos', visit);
     } catch {
-      return; // there is no connection yet
+      // Without a connection, as a rule. The next round tries again.
+      for (const { key } of items) heldAttachment(slot, key).change({ waiting: true });
+      return;
     }
+    if (!sameAccount()) return;
+    const thread = visit.id();
+    // The student has gone back meanwhile, and will look for the files in the chat that was made for them.
+    if (chat.left && thread !== null && typeof slot.key === 'string') chatDrafts.move(slot.key, thread);
   }
-  const slot = chat.composer.slot();
-  for (const { key } of waitingRetries(chat)) retryAttachment(uploads, heldAttachment(slot, key));
+  for (const { key } of resting(slot)) retryAttachment(uploads, heldAttachment(slot, key));
 }
 
-const isBeingRead = ({ document }: ComposerAttachment): boolean => {
-  if (!document || document.resourceId === null) return false;
+const isBeingRead = ({ state, document }: ComposerAttachment): boolean => {
+  if (!document || document.resourceId === null || state === 'uploading') return false;
   return !document.row || pendingDocumentCount([document.row.file]) > 0;
 };
 
@@ -126,7 +133,7 @@ export function careForAttachments(chat: AttachingChat, uploads: Uploads): () =>
   async function retry(): Promise<void> {
     if (retrying) return;
     retrying = true;
-    await retryWaitingUploads(chat, uploads);
+    await uploadResting(chat, uploads);
     retrying = false;
   }
 
@@ -138,6 +145,8 @@ export function careForAttachments(chat: AttachingChat, uploads: Uploads): () =>
       generation = chatDrafts.generation();
       if (typeof key === 'number') resumeDraftUploads(chat, uploads);
     }
+    // What waits has its own times.
+    if (resting(chat.composer.slot()).some(({ waiting }) => !waiting)) void retry();
     reading.check();
   }
 

@@ -1,4 +1,4 @@
-import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
+import type { ComposerAttachment, PickedPhoto } from '@/lib/documents/composerAttachment';
 import type { DraftSlot } from '../drafts/draftSlot';
 
 /**
@@ -31,6 +31,16 @@ export function heldAttachment(slot: DraftSlot, key: string): HeldAttachment {
     },
   };
 }
+
+/** A photo that is about to be uploaded, as the composer holds it. */
+export const photoItem = (key: string, { uri, width, height }: PickedPhoto): ComposerAttachment => ({
+  key,
+  uri,
+  width,
+  height,
+  state: 'uploading',
+  attachmentId: null,
+});
 
 export const addToDraft = (slot: DraftSlot, added: readonly ComposerAttachment[]): void =>
   slot.update((items) => [...items, ...added]);

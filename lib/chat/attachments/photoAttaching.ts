@@ -31,27 +31,16 @@ import {
   slotIn,
   wasOffline,
 } from './attachingChat';
-import { addToDraft, type HeldAttachment, heldAttachment } from './heldAttachment';
+import { addToDraft, type HeldAttachment, heldAttachment, photoItem } from './heldAttachment';
 
 export interface PhotoAttaching {
-  /** From the camera or the phone's photos, or those that another app has shared. */
-  add(source: PhotoSource, shared?: readonly PickedPhoto[]): Promise<void>;
+  add(source: PhotoSource): Promise<void>;
   /** Uploads a photo of a draft, from the start or from where an earlier try has left off. */
   uploadPhoto(
     held: HeldAttachment,
     options?: { resume?: PickedPhoto; onFailure?: () => void },
   ): Promise<void>;
 }
-
-const uploading = (photo: PickedPhoto, waiting: boolean): ComposerAttachment => ({
-  key: chatDrafts.nextKey('img'),
-  uri: photo.uri,
-  width: photo.width,
-  height: photo.height,
-  state: 'uploading',
-  attachmentId: null,
-  ...(waiting && { waiting }),
-});
 
 const photoOf = ({ uri, width, height }: ComposerAttachment): PickedPhoto => ({
   uri,
@@ -81,11 +70,10 @@ export function createPhotoAttaching(chat: AttachingChat, seeUsage: () => void):
   /** Phones show one picker at a time. */
   let picking = false;
 
-  async function pick(source: PhotoSource, room: number, shared?: readonly PickedPhoto[]) {
+  async function pick(source: PhotoSource, room: number) {
     const held = chat.composer.attachments.get();
-    const ports = shared ? { pick: async () => [...shared] } : chatImagePorts;
     let cutLine: string | null = null;
-    const photos = await pickImages(ports, source, held, held.length + room, (kept, picked) => {
+    const photos = await pickImages(chatImagePorts, source, held, held.length + room, (kept, picked) => {
       cutLine = pickCutLine(allowanceOf(chat), kept, picked);
     });
     return { photos, cutLine };
@@ -133,7 +121,7 @@ export function createPhotoAttaching(chat: AttachingChat, seeUsage: () => void):
 
   return {
     uploadPhoto,
-    async add(source, shared) {
+    async add(source) {
       if (picking) return;
       uploadCrumb('tap', `kind=photo source=${source}`);
       const room = roomOrNotice(chat);
@@ -141,7 +129,7 @@ export function createPhotoAttaching(chat: AttachingChat, seeUsage: () => void):
       const sameAccount = noteAccount();
       const visit = chat.thread.visit();
       picking = true;
-      const picked = await pick(source, room, shared)
+      const picked = await pick(source, room)
         .catch(tellPickerFailure)
         .finally(() => {
           picking = false;
@@ -158,10 +146,20 @@ export function createPhotoAttaching(chat: AttachingChat, seeUsage: () => void):
           return;
         }
       }
+      if (!sameAccount()) return;
       const slot = slotIn(chat, visit);
-      const added = picked.photos.map((photo) => uploading(photo, offline));
-      addToDraft(slot, added);
-      if (!offline) for (const { key } of added) void uploadPhoto(heldAttachment(slot, key));
+      const added = picked.photos.map((photo) => photoItem(chatDrafts.nextKey('img'), photo));
+      if (offline)
+        addToDraft(
+          slot,
+          added.map((item) => ({ ...item, waiting: true })),
+        );
+      else {
+        // Known as running before they are seen, so that nobody starts them a second time.
+        for (const { key } of added) slot.setLive(key, true);
+        addToDraft(slot, added);
+        for (const { key } of added) void uploadPhoto(heldAttachment(slot, key));
+      }
       if (picked.cutLine) showAlert(picked.cutLine);
     },
   };

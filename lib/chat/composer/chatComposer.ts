@@ -69,11 +69,14 @@ export function createChatComposer({ thread, homeKey }: Pick<ChatState, 'thread'
   /** What was written in a chat that was left, or ended with the app, before it had a thread. */
   function takeReturned(): void {
     if (typeof key !== 'string') return;
-    const returned = chatDrafts.slot(homeKey());
+    const home = homeKey();
+    const returned = chatDrafts.slot(home);
     if (returned.text() === '' && returned.images().length === 0) return;
     const own = slot();
+    // Words that the student leaves once more are given up. Files stay until they are sent or removed.
+    if (returned.images().length > 0) own.storeAt(home);
     own.setText(joinTexts(own.text(), returned.text()));
-    own.update((images) => (images.length > 0 ? images : returned.images()));
+    own.update((images) => [...returned.images(), ...images]);
     returned.setText('');
     returned.update(() => []);
   }
@@ -124,8 +127,10 @@ export function createChatComposer({ thread, homeKey }: Pick<ChatState, 'thread'
         left = true;
         for (const stop of stops) stop();
         clearTimeout(toastTimer);
-        // What was begun in a chat that never got a thread ends with it.
         if (typeof key !== 'string') return;
+        const home = slot().storedAt();
+        if (home !== null) return chatDrafts.move(key, home);
+        // Anything else that was begun in a chat without a thread ends with it.
         slot().setText('');
         slot().update(() => []);
       };

@@ -10,15 +10,16 @@ import type { ChatComposer } from './chatComposer';
  */
 export function keepUnsentCopy(
   chat: ChatState,
-  composer: Pick<ChatComposer, 'text' | 'keepUnsent'>,
+  composer: Pick<ChatComposer, 'text' | 'slot' | 'keepUnsent'>,
 ): () => void {
   let kept = '';
   let letGo = () => {};
 
   function atRisk(thread: number | null): SavedMessage | null {
     const unsent = unsentIn(chat);
-    // What is typed into a thread is stored anyway.
-    const typed = thread === null && appState.current() !== 'active' ? composer.text.get() : '';
+    // What is typed into a thread is stored anyway, and so is what was shared into a new chat.
+    const isStored = thread !== null || composer.slot().storedAt() !== null;
+    const typed = isStored || appState.current() === 'active' ? '' : composer.text.get();
     const q = joinTexts(typed, unsent?.q ?? '');
     return unsent || q !== '' ? { images: [], ...unsent, q } : null;
   }

@@ -8,7 +8,7 @@ export type DraftKey = number | string;
 export const homeDraftKey = (topicId: number | null, subjectId?: string): string =>
   topicId === null ? `subject:${subjectId ?? ''}` : `topic:${topicId}`;
 
-/** A new chat's own draft ends with the chat; the others are stored. */
+/** A new chat's own draft ends with the chat, unless it is stored elsewhere; the others are stored. */
 export const isStoredKey = (key: unknown): key is DraftKey =>
   typeof key === 'number' ? Number.isInteger(key) && key > 0 : /^(topic|subject):/.test(String(key));
 
@@ -24,6 +24,10 @@ export interface DraftSlot {
   setLive(attachment: string, live: boolean): void;
   /** Null while it isn't ready, or when nobody knows since when it is. */
   readyAt(attachment: string): number | null;
+  /** Where it is stored although its chat has no thread: under the key of the topic or subject. Null without such a place. */
+  storedAt(): DraftKey | null;
+  /** Keeps it there from now on, beyond the chat and the app's run. */
+  storeAt(key: DraftKey): void;
   /**
    * Keeps a message that may never arrive. If the app ends before the function that this returns is called, the message
    * stands in the draft the next time.

@@ -1,7 +1,8 @@
 import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
 import { draftTextOnOpen } from './draftOpening';
 import { type ChatDraft, draftImage } from './draftRecords';
-import { type ComposerContent, putBack, type SavedMessage } from './savedMessage';
+import type { DraftKey } from './draftSlot';
+import { type ComposerContent, joinTexts, putBack, type SavedMessage } from './savedMessage';
 
 /** One chat's draft while the app runs. */
 export interface Draft {
@@ -15,6 +16,8 @@ export interface Draft {
   live: Set<string>;
   /** Messages that have left the composer and may never arrive. */
   unsent: Set<SavedMessage>;
+  /** Where the draft of a chat without a thread is stored. Null when it ends with the chat. */
+  storedAt: DraftKey | null;
 }
 
 /** Always the same list, so that screens comparing it see no change. */
@@ -28,6 +31,7 @@ export const emptyDraft = (at: number): Draft => ({
   readyAt: new Map(),
   live: new Set(),
   unsent: new Set(),
+  storedAt: null,
 });
 
 export const hasContent = ({ text, images, unsent }: Draft): boolean =>
@@ -46,6 +50,14 @@ export function draftRecord({ text, topicId, at, images, readyAt, unsent }: Draf
     images: found.attachments.map((image) => draftImage(image, readySince(image))),
   };
 }
+
+/** Two drafts that are stored in one place. */
+export const joinRecords = (one: ChatDraft, other: ChatDraft): ChatDraft => ({
+  text: joinTexts(one.text, other.text),
+  topicId: one.topicId ?? other.topicId,
+  at: Math.max(one.at, other.at),
+  images: [...one.images, ...other.images],
+});
 
 /**
  * Puts a stored draft under what the student did in the same chat before it was read: a text typed meanwhile stays, and

@@ -15,8 +15,12 @@ export const keepShareMessage = (id: string, text: string): void => void message
 
 const idsOf = (shares: readonly PendingShare[]): string => shares.map(({ id }) => id).join();
 
+/** On their way to a chat that hasn't stored them yet. The inbox keeps them until then, for the app's next run. */
+const handedOver = new Set<string>();
+
 /** Takes what the inbox holds now, and gives the shares that are new. */
-export function offerShares(shares: readonly PendingShare[]): PendingShare[] {
+export function offerShares(inInbox: readonly PendingShare[]): PendingShare[] {
+  const shares = inInbox.filter(({ id }) => !handedOver.has(id));
   const known = new Set(pending.get().map(({ id }) => id));
   if (idsOf(shares) !== idsOf(pending.get())) pending.set(shares);
   return shares.filter(({ id }) => !known.has(id));
@@ -29,7 +33,14 @@ export function dropShare(id: string): void {
   }
 }
 
+/** The share isn't offered any more, although it may stay in the inbox for a while. */
+export function handShareOver(id: string): void {
+  handedOver.add(id);
+  dropShare(id);
+}
+
 export function clearPendingShares(): void {
   messages.clear();
+  handedOver.clear();
   if (pending.get().length > 0) pending.set([]);
 }

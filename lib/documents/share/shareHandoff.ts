@@ -11,16 +11,21 @@ export interface ShareHandoffPayload {
   send: boolean;
 }
 
-/** Keeps a share between the sheet and the chat. A restart loses it: the route then opens an ordinary chat. */
+/**
+ * Keeps a share between the sheet and the chat. A restart loses it: the route then opens an ordinary chat, and the share
+ * is offered again, because whoever gave it keeps it until the chat has stored it.
+ */
 export function createShareHandoff(now: () => number = Date.now) {
   const waiting = new Map<string, ShareHandoffPayload>();
+  const givers = new Map<string, () => void>();
   let made = 0;
   return {
-    /** Gives the token under which the chat finds the payload. */
-    arm(payload: ShareHandoffPayload): string {
+    /** Gives the token under which the chat finds the payload. `onStored` lets go of what was kept until then. */
+    arm(payload: ShareHandoffPayload, onStored: () => void = () => {}): string {
       made += 1;
       const token = `s${now().toString(36)}${made}`;
       waiting.set(token, payload);
+      givers.set(token, onStored);
       return token;
     },
     /** Gives the payload once. */
@@ -29,6 +34,11 @@ export function createShareHandoff(now: () => number = Date.now) {
       const payload = waiting.get(token) ?? null;
       waiting.delete(token);
       return payload;
+    },
+    /** The chat has the payload where no end of the app can reach it, or has told the student why not. */
+    stored(token: string): void {
+      givers.get(token)?.();
+      givers.delete(token);
     },
   };
 }

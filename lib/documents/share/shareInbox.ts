@@ -41,11 +41,16 @@ export function sharedFileUri(shareId: string, file: string): string | null {
   return inbox && inFolder(`${inbox}${shareId}/`, file);
 }
 
+export async function isInInbox(shareId: string, file: string): Promise<boolean> {
+  const uri = sharedFileUri(shareId, file);
+  if (!uri) return false;
+  const { exists, isFolder } = await files.facts(uri);
+  return exists && !isFolder;
+}
+
 async function copyTo(folder: string, shareId: string, file: string): Promise<string | null> {
   const source = sharedFileUri(shareId, file);
-  if (!source) return null;
-  const { exists, isFolder } = await files.facts(source);
-  if (!exists || isFolder) return null;
+  if (!source || !(await isInInbox(shareId, file))) return null;
   const copy = inFolder(`${folder}${shareId}/`, file);
   await files.copy(source, copy);
   return copy;
@@ -56,6 +61,20 @@ export const copySharedFile = (shareId: string, file: string): Promise<string | 
   copyTo(copiesFolder(), shareId, file);
 export const copySharedAudio = (shareId: string, file: string): Promise<string | null> =>
   copyTo(audioFolder(), shareId, file);
+
+/** The copy of a shared lesson; null once the recorder has uploaded it. */
+export async function sharedAudioCopy(shareId: string, file: string): Promise<string | null> {
+  const copy = inFolder(`${audioFolder()}${shareId}/`, file);
+  return (await files.facts(copy)).exists ? copy : null;
+}
+
+/** Removes the shares that a draft has taken over: the app has ended before the inbox could let go of them. */
+export async function removeTakenShares(held: ReadonlySet<string>): Promise<void> {
+  for (const uri of held) {
+    const id = uri.startsWith(copiesFolder()) && uri.slice(copiesFolder().length).split('/', 1)[0];
+    if (id) await inboxPorts.remove(decodeURIComponent(id));
+  }
+}
 
 /** Removes the copies that no draft holds any more, and says how many there were. */
 export async function sweepSharedCopies(held: ReadonlySet<string>): Promise<number> {

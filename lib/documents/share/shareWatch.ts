@@ -3,10 +3,11 @@ import { chatDrafts } from '@/lib/chat/drafts/drafts';
 import { crumb } from '@/lib/start/crumbs';
 import { appState } from '@/platform/appState';
 import { links } from '@/platform/links';
-import { clearPendingShares, offerShares } from './pendingShares';
+import { clearPendingShares, keepShareMessage, offerShares, shareMessage } from './pendingShares';
 import { crumbShare } from './shareCrumbs';
-import { inboxPorts, sweepSharedCopies } from './shareInbox';
+import { inboxPorts, removeTakenShares, sweepSharedCopies } from './shareInbox';
 import { isShareLink, shareLinkId } from './shareLink';
+import { readShareNote } from './shareNote';
 import { checkInbox } from './sharePlan';
 
 const SCREEN = 'share';
@@ -15,6 +16,7 @@ async function readInbox(reason: string): Promise<void> {
   const account = await getActiveAccount();
   const plan = await checkInbox(inboxPorts, Date.now(), account !== null);
   if (!plan) return;
+  const words = await Promise.all(plan.present.map(({ id }) => readShareNote(id)));
   for (const { name, why } of plan.remove) crumb(SCREEN, 'removed', `${name} · ${why}`);
   // Nothing is offered to a student who signed in or out meanwhile: that change brings a reading of its own.
   if ((await getActiveAccount()) !== account) return;
@@ -22,16 +24,21 @@ async function readInbox(reason: string): Promise<void> {
     clearPendingShares();
     if (plan.waiting > 0) crumb(SCREEN, 'waiting', String(plan.waiting));
   } else {
+    for (const [index, { id }] of plan.present.entries()) {
+      keepShareMessage(id, shareMessage(id) || (words[index]?.message ?? ''));
+    }
     for (const share of offerShares(plan.present))
       crumb(SCREEN, 'arrived', `${crumbShare(share)} · ${reason}`);
   }
 }
 
-/** Removes copies of shared files that were never sent, once it is known what the drafts hold. */
+/** Removes shares that a chat has and copies that none needs, once it is known what the drafts hold. */
 async function sweepOnce(): Promise<void> {
   try {
     await chatDrafts.hydrate();
-    const swept = await sweepSharedCopies(chatDrafts.heldUris());
+    const held = chatDrafts.heldUris();
+    await removeTakenShares(held);
+    const swept = await sweepSharedCopies(held);
     if (swept > 0) crumb(SCREEN, 'swept', String(swept));
   } catch {
     // The next start tries again.

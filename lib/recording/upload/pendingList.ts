@@ -75,6 +75,11 @@ export function createPendingList(onLoaded: (entries: readonly PendingRecording[
       entries.set([]);
       return ensurePendingLoaded();
     },
+    /** Fails when the phone can't store the list. */
+    async store(): Promise<void> {
+      await savePendingRecordings();
+      if (unwritten) throw new Error('The waiting recordings could not be stored.');
+    },
     /** A lesson that ended because the phone was full is in danger until there is room for its entry. */
     writeAgain(): void {
       if (unwritten) void savePendingRecordings();

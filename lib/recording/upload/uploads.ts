@@ -170,6 +170,8 @@ export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploade
       },
       async addSharedRecording({ uri, durationSeconds, origin, newChatSubject }) {
         await list.ensurePendingLoaded();
+        // A share may be added once more, when the app has ended before its inbox knew of the recording.
+        if (list.entries.get().some((entry) => entry.uri === uri)) return list.store();
         const entry = newPendingRecording({
           uri,
           durationSeconds,
@@ -182,6 +184,7 @@ export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploade
         });
         await list.add(entry);
         void runUpload(entry.localId);
+        await list.store();
       },
     },
   };

@@ -1,0 +1,48 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { chatDrafts } from '@/lib/chat/drafts/drafts';
+import { appState } from '@/platform/appState/index.double';
+import { disk, files } from '@/platform/files/index.double';
+import { shareModule } from '@/platform/shareInbox/index.double';
+import { storage } from '@/platform/storage/index.double';
+import { clearPendingShares, pendingShares, shareMessage } from './pendingShares';
+import { writeShareNote } from './shareNote';
+import { watchShareInbox } from './shareWatch';
+
+const TAKEN = `${Date.now() - 2000}-0a1b2c3d`;
+const WAITING = `${Date.now() - 1000}-0a1b2c3d`;
+const copyOf = (share: string, name: string) => `file:///cache/share-in/${share}/${name}`;
+
+async function share(id: string): Promise<void> {
+  const items = [{ type: 'file', file: 'a.png' }];
+  await files.write(`file:///inbox/${id}/manifest.json`, JSON.stringify({ version: 1, id, items }));
+  await files.write(`file:///inbox/${id}/a.png`, 'a photo');
+}
+
+let stop = () => {};
+beforeEach(() => {
+  disk.reset();
+  storage.reset();
+  clearPendingShares();
+  shareModule.inbox = 'file:///inbox/';
+  storage.values.set('quolo_account', 'ada');
+});
+afterEach(() => stop());
+
+it('keeps the copies that drafts need, offers no share that a chat has, and brings typed words back', async () => {
+  await Promise.all([TAKEN, WAITING].map(share));
+  await writeShareNote(WAITING, { message: 'What does it say?', filed: [] });
+  for (const name of ['a.png', 'unsent.png']) await files.write(copyOf(TAKEN, name), 'a photo');
+  const image = { key: 'img-1', uri: copyOf(TAKEN, 'a.png'), width: 4, height: 3, state: 'uploading' };
+  const draft = { text: '', topicId: 7, at: 1, images: [image] };
+  storage.values.set('quolo_chat_drafts@ada', JSON.stringify([[71, draft]]));
+  chatDrafts.reset();
+
+  stop = watchShareInbox();
+  await vi.waitFor(() => expect(pendingShares().map(({ id }) => id)).toEqual([WAITING]));
+  expect(shareMessage(WAITING)).toBe('What does it say?');
+  expect([...disk.files.keys()].filter((uri) => uri.includes(TAKEN))).toEqual([copyOf(TAKEN, 'a.png')]);
+
+  await share(TAKEN);
+  appState.become('active');
+  await vi.waitFor(() => expect(pendingShares()).toHaveLength(2));
+});
