@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { json, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
+import { json, noConnection, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
 import { type PlotReplies, plotReplies, sceneReplies } from './plotReplies';
 
 const services = scriptServices();
@@ -20,6 +20,14 @@ test('a graph is asked for once, however often it is shown and whatever came of 
   expect([await shown(plotReplies, 'x'), await shown(plotReplies, 'x')]).toEqual(['ok', 'ok']);
   expect([await shown(plotReplies, 'y'), await shown(plotReplies, 'y')]).toEqual(['error', 'error']);
   expect(services.seen.map(({ body }) => body.expr)).toEqual(['x', 'y']);
+});
+
+test('a graph that was first met offline is drawn when it is next shown', async () => {
+  services.answers['POST /plot'] = noConnection;
+  expect(await shown(plotReplies, '2x')).toBe('error');
+  services.answers['POST /plot'] = () =>
+    json({ domain: [0, 1], range: [0, 1], segments: [], features: { roots: [] } });
+  expect(await shown(plotReplies, '2x')).toBe('ok');
 });
 
 const WINDOW = { domain: [0, 1], range: [0, 1] };

@@ -9,16 +9,17 @@ import {
   type PlotScene,
   type SceneObject,
 } from '@/lib/backend/answers';
+import { isUnreachable } from '@/lib/backend/errors';
 import { createStore, type Store } from '@/lib/controls/store';
 
 /** What has become of the request for a graph. */
 export type PlotFetchState<Reply> =
   { status: 'loading' } | { status: 'ok'; payload: Reply } | { status: 'error' };
 
-/** The replies to one kind of request, each asked for once for as long as the app runs. */
+/** The replies to one kind of request. Each is asked for until there is one, and then kept for as long as the app runs. */
 export interface PlotReplies<Reply> {
   get(text: string): PlotFetchState<Reply>;
-  /** Asks for the graph when nobody has yet. Returns the function that stops listening. */
+  /** Asks for the graph when nobody has yet, or no answer came. Returns the function that stops listening. */
   subscribe(text: string, listener: () => void): () => void;
 }
 
@@ -30,18 +31,28 @@ function keepReplies<Reply>(
   isComplete: (reply: Reply) => boolean,
 ): PlotReplies<Reply> {
   const kept = new Map<string, Store<PlotFetchState<Reply>>>();
-  const request = (text: string) => {
-    const state = createStore<PlotFetchState<Reply>>(LOADING);
+  /** Those that were asked for without a connection. */
+  const lost = new Set<string>();
+  const request = (text: string, state: Store<PlotFetchState<Reply>>) => {
     kept.set(text, state);
+    state.set(LOADING);
     ask(text).then(
       (payload) => state.set(isComplete(payload) ? { status: 'ok', payload } : { status: 'error' }),
-      () => state.set({ status: 'error' }),
+      (failure) => {
+        if (isUnreachable(failure)) lost.add(text);
+        state.set({ status: 'error' });
+      },
     );
-    return state;
   };
   return {
     get: (text) => kept.get(text.trim())?.get() ?? LOADING,
-    subscribe: (text, listener) => (kept.get(text.trim()) ?? request(text.trim())).subscribe(listener),
+    subscribe(written, listener) {
+      const text = written.trim();
+      const state = kept.get(text) ?? createStore<PlotFetchState<Reply>>(LOADING);
+      const stopListening = state.subscribe(listener);
+      if (!kept.has(text) || lost.delete(text)) request(text, state);
+      return stopListening;
+    },
   };
 }
 
