@@ -22,6 +22,7 @@ import {
 } from '../backend/recordings';
 import { type Conversation, deleteTopicConversation, renameConversation } from '../backend/threads';
 import { showAlert } from '../controls/dialogs';
+import { notePracticeDeleted } from '../study/deletedPractice';
 import { tellQuota } from '../usage/quotaAlert';
 import { deleteChatConfirm, landingAfterDelete, threadsAfterDelete } from './deletedChat';
 import type { TopicNotebook } from './topicNotebook';
@@ -206,6 +207,7 @@ async function deleteMade(notebook: TopicNotebook, item: PracticeItem): Promise<
   try {
     await deletePractice(item.id);
     notebook.change('madeItems', (items) => items.filter(({ id }) => id !== item.id));
+    notePracticeDeleted(item.id);
   } catch (error) {
     tellFailure(notebook, t('notebook.delete_made_failed'), error);
   }

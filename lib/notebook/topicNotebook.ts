@@ -142,7 +142,9 @@ export function createTopicNotebook(topicId: number): TopicNotebook {
   async function readSummaries(): Promise<void> {
     const lessons = await readLessons();
     await read('audioSummaries', async () => {
-      const found = await Promise.all(lessons.map(({ id }) => getAudioSummary(id).catch(() => null)));
+      const known = (lesson: number) =>
+        state.get().audioSummaries?.find(({ recording_id }) => recording_id === lesson) ?? null;
+      const found = await Promise.all(lessons.map(({ id }) => getAudioSummary(id).catch(() => known(id))));
       return found.filter((summary) => summary?.status === 'ready') as AudioSummary[];
     });
   }

@@ -62,7 +62,7 @@ export function createSummaryPlayer(
     get: player.status,
     subscribe: player.onStatus,
     load(address) {
-      if (address === loaded) return;
+      if (address === loaded && !player.status().failed) return;
       loaded = address;
       player.replace(address === null ? null : { uri: address });
     },

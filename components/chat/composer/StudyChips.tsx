@@ -117,6 +117,7 @@ function ListenToChat() {
       <ListenChip
         topicId={useStore(chat.home.topicId)}
         conversationId={useStore(chat.thread.id)}
+        visit={chat.thread.visit()}
         chatWritten={useIsWritten()}
         turns={useStore(chat.turns)}
         attached={request?.resourceIds ?? NONE}

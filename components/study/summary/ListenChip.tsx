@@ -1,13 +1,17 @@
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
+import { useStore } from '@/components/controls/useStore';
 import { t } from '@/i18n';
+import { isUnreachable } from '@/lib/backend/errors';
 import { practiceFailureLine } from '@/lib/backend/fileReading';
 import { listResources } from '@/lib/backend/materials';
 import { createPractice, getPracticeItem, listPractice, type PracticeItem } from '@/lib/backend/practice';
 import { CHAT_DESIGN } from '@/lib/chat/chatLook';
+import type { ThreadVisit } from '@/lib/chat/thread/openThread';
 import { showAlert } from '@/lib/controls/dialogs';
 import { PRACTICE_POLL_MS } from '@/lib/notebook/practiceRequest';
+import { deletedPractice } from '@/lib/study/deletedPractice';
 import { listenItemFor, listenSources, listenStale, listenWorking } from '@/lib/study/listening';
 import { type QuotaRefusal, quotaRefusalOf } from '@/lib/usage/quotaRefusal';
 import { SummaryPlayButton } from './SummaryPlayButton';
@@ -15,6 +19,8 @@ import { SummaryPlayButton } from './SummaryPlayButton';
 interface ListenChipProps {
   topicId: number | null;
   conversationId: number | null;
+  /** The stay in the chat, which may get its id in the course of it. */
+  visit: ThreadVisit;
   /** The backend holds something of the chat. */
   chatWritten: boolean;
   /** How many messages were sent since the chat opened. */
@@ -32,13 +38,14 @@ interface ListenChipProps {
 
 /** Has a spoken summary made of the chat, and plays it. */
 export function ListenChip(props: ListenChipProps) {
-  const { conversationId, turns, attached, blocked, colours } = props;
+  const { conversationId, visit, turns, attached, blocked, colours } = props;
   const [items, setItems] = useItems(props);
-  const [made, setMade] = useState<{ id: number; chat: number | null } | null>(null);
+  const [made, setMade] = useState<{ id: number; visit: ThreadVisit } | null>(null);
   const [creating, setCreating] = useState(false);
-  // Without a chat it was made for the one that begins next.
-  const madeHere = made && (made.chat === null || made.chat === conversationId) ? made.id : null;
-  const shown = listenItemFor(items.list, madeHere, conversationId, attached);
+  const isOwn = made && (made.visit === visit || (made.visit.id() ?? -1) === conversationId);
+  const gone = useStore(deletedPractice);
+  const there = items.list.filter(({ id }) => !gone.has(id));
+  const shown = listenItemFor(there, isOwn ? made.id : null, conversationId, attached);
   const ready = shown?.status === 'ready' && !listenStale(turns, items.turns);
   const busy = creating || listenWorking(shown);
   useProgress(listenWorking(shown) ? (shown?.id ?? null) : null, (item) =>
@@ -60,7 +67,7 @@ export function ListenChip(props: ListenChipProps) {
       if (sources.length === 0) return onNothing();
       const item = await createPractice(topicId, { kind: 'audio', length: 'medium', sources });
       setItems(({ list }) => ({ turns, list: [item, ...list.filter(({ id }) => id !== item.id)] }));
-      setMade({ id: item.id, chat: conversationId });
+      setMade({ id: item.id, visit });
     } catch (error) {
       const refusal = quotaRefusalOf(error);
       if (refusal) onLimit(refusal);
@@ -120,18 +127,24 @@ function useItems({ topicId, conversationId, turns }: ListenChipProps) {
   useEffect(() => {
     if (topicId === null) return;
     let wanted = true;
-    listPractice(topicId).then(
-      (list) => {
+    let timer: ReturnType<typeof setTimeout>;
+    async function read(topic: number): Promise<void> {
+      try {
+        const list = await listPractice(topic);
         if (!wanted) return;
         const newest = Math.max(0, ...list.map(({ id }) => id));
         // One that was made meanwhile isn't listed yet.
         const since = ({ id }: PracticeItem) => id > newest;
         setItems((known) => ({ list: [...known.list.filter(since), ...list], turns: newestTurns.current }));
-      },
-      () => {}, // a new one can be made all the same
-    );
+      } catch (failure) {
+        // A new one can be made all the same.
+        if (wanted && isUnreachable(failure)) timer = setTimeout(() => void read(topic), PRACTICE_POLL_MS);
+      }
+    }
+    void read(topicId);
     return () => {
       wanted = false;
+      clearTimeout(timer);
     };
   }, [topicId, conversationId]);
   return [items, setItems] as const;

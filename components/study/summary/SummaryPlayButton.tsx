@@ -1,6 +1,7 @@
 import type { ComponentProps } from 'react';
 import { getPracticePlaybackUrl } from '@/lib/backend/practice';
 import { getAudioSummaryPlaybackUrl } from '@/lib/backend/recordings';
+import { notePracticeDeleted } from '@/lib/study/deletedPractice';
 import { PlayPauseButton } from './PlayPauseButton';
 import { useSummaryPlayer } from './useSummaryPlayer';
 
@@ -24,6 +25,9 @@ export function SummaryPlayButton({ recordingId, practiceId, ...look }: SummaryP
     practiceId !== undefined
       ? getPracticePlaybackUrl(practiceId)
       : getAudioSummaryPlaybackUrl(recordingId ?? 0);
-  const { status, ready, toggle } = useSummaryPlayer(source, find, { alone: true });
+  const { status, ready, toggle } = useSummaryPlayer(source, find, {
+    alone: true,
+    onGone: () => practiceId !== undefined && notePracticeDeleted(practiceId),
+  });
   return <PlayPauseButton playing={status?.playing ?? false} ready={ready} onPress={toggle} {...look} />;
 }

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { getMyPlan } from '@/lib/backend/account';
+import { isUnreachable } from '@/lib/backend/errors';
 import { type AudioSummary, getAudioSummary } from '@/lib/backend/recordings';
 import { isWorking, POLL_MS } from '@/lib/recording/study/summaryRules';
 import type { PlanUsage } from '@/lib/usage/planUsage';
@@ -34,11 +35,15 @@ export function useLessonSummary(
     let wanted = true;
     let timer: ReturnType<typeof setTimeout>;
     async function read(): Promise<void> {
-      // A lost connection changes nothing about the summary; the next look may find it.
-      const next = await getAudioSummary(recordingId).catch(() => known.current ?? null);
+      let lost = false;
+      const next = await getAudioSummary(recordingId).catch((failure) => {
+        lost = isUnreachable(failure);
+        return known.current;
+      });
       if (!wanted) return;
-      keep(next);
-      if (isWorking(next)) timer = setTimeout(read, POLL_MS);
+      // Not known is not none: the next look may find it.
+      if (!lost) keep(next ?? null);
+      if (lost || isWorking(next ?? null)) timer = setTimeout(read, POLL_MS);
     }
     void read();
     getMyPlan().then(

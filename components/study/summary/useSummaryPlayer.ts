@@ -1,7 +1,8 @@
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { useRecorder, useRecorderStore } from '@/components/recording/RecorderProvider';
 import { recordingHoldsMic } from '@/lib/recording/capture/recordingInChat';
 import { createSummaryPlayer, type SummaryPlayer } from '@/lib/study/summaryPlayer';
+import { openSummarySound, type SummarySound } from '@/lib/study/summarySound';
 import { isSpeakActive, subscribeSpeakActivity } from '@/lib/voice/microphoneHold';
 import { reader } from '@/lib/voice/reader';
 import type { PlayerStatus } from '@/platform/audio';
@@ -17,16 +18,17 @@ interface PlayedSummary {
 
 /**
  * Plays a spoken summary for as long as its control is shown. `source` names the summary; null while there is none.
- * `find` asks the backend where its sound is.
+ * `find` asks the backend where its sound is; `onGone` hears that there is no such summary any more.
  */
 export function useSummaryPlayer(
   source: string | null,
   find: () => Promise<string>,
-  { alone }: { alone: boolean },
+  { alone, onGone }: { alone: boolean; onGone?: () => void },
 ): PlayedSummary {
   const recorder = useRecorderStore();
   const [player, setPlayer] = useState<SummaryPlayer | null>(null);
   const [ready, setReady] = useState(false);
+  const sound = useRef<SummarySound | null>(null);
 
   useEffect(() => {
     const made = createSummaryPlayer(
@@ -41,22 +43,14 @@ export function useSummaryPlayer(
   }, [recorder, alone]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies(find): the source names what it finds
+  // biome-ignore lint/correctness/useExhaustiveDependencies(onGone): and what is gone
   useEffect(() => {
     setReady(false);
     player?.load(null);
     if (!player || source === null) return;
-    let wanted = true;
-    find().then(
-      (address) => {
-        if (!wanted) return;
-        player.load(address);
-        setReady(true);
-      },
-      () => {}, // the control stays as it is until the summary is shown again
-    );
-    return () => {
-      wanted = false;
-    };
+    const opened = openSummarySound(player, { find, onFound: () => setReady(true), onGone });
+    sound.current = opened;
+    return () => opened.stop();
   }, [player, source]);
 
   const speaking = useSyncExternalStore(subscribeSpeakActivity, isSpeakActive);
@@ -73,7 +67,7 @@ export function useSummaryPlayer(
     player,
     status,
     ready,
-    toggle: () => (player?.get().playing ? player.pause() : void player?.start()),
+    toggle: () => (player?.get().playing ? player.pause() : void sound.current?.play()),
   };
 }
 
