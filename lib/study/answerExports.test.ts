@@ -7,10 +7,7 @@ function doubles(status = 200) {
   const ports: FileExportPorts = {
     token: async () => 'token',
     apiUrl: 'https://backend',
-    folder: async () => {
-      steps.push('empty');
-      return 'file:///export/';
-    },
+    inFolder: (work) => work('file:///export/'),
     post: async (address, _, file) => {
       steps.push(`${address} → ${file}`);
       return status;
@@ -41,18 +38,16 @@ test('an answer is named by its first main heading', () => {
 
 test('a card is one line of the text file', () => expect(cardsText(set)).toBe('a b\tc d\ne\tf\n'));
 
-test('two exports at once keep each its file until it has been handed over', async () => {
+test('an answer and its cards are named, drawn and shared', async () => {
   const { ports, steps } = doubles();
-  await Promise.all([exportAnswerPdf(ports, 'Hello', 'it'), exportCardsText(ports, set, 'it')]);
-  expect(steps).toHaveLength(6);
-  expect(steps.filter((step) => step === 'empty' || step.startsWith('share'))).toEqual([
-    'empty',
-    expect.stringMatching(/^share /),
-    'empty',
-    expect.stringMatching(/^share /),
+  await exportAnswerPdf(ports, 'Hello', 'it');
+  await exportCardsText(ports, set, 'it');
+  expect(steps).toEqual([
+    'https://backend/export/answer.pdf?lang=it → file:///export/Risposta%20Quolo.pdf',
+    'share Risposta Quolo.pdf',
+    'write file:///export/Flashcard.txt',
+    'share Flashcard.txt',
   ]);
-  expect(steps).toContain('https://backend/export/answer.pdf?lang=it → file:///export/Risposta%20Quolo.pdf');
-  expect(steps).toContain('share Flashcard.txt');
 });
 
 test('a file that the backend refuses to draw is never shared', async () => {

@@ -1,3 +1,4 @@
+import { partOf, reach } from '@/lib/backend/reach';
 import { API_URL } from '@/lib/backend/requests';
 import { ensureToken } from '@/lib/backend/tokens';
 import { passingFolder } from '@/lib/documents/passingFolders';
@@ -9,8 +10,8 @@ export interface SummaryExportPorts {
   /** A usable token. Fails when none can be had. */
   token(): Promise<string>;
   apiUrl: string;
-  /** Empties the exports' folder and returns its address, with a slash at its end. */
-  folder(): Promise<string>;
+  /** Works in a folder that no other export touches. Its address has a slash at its end. */
+  inFolder<Result>(work: (folder: string) => Promise<Result>): Promise<Result>;
   /** Brings the file, and returns the reply's status. */
   download(from: string, file: string, headers: Record<string, string>): Promise<number>;
   /** Opens the system's share sheet. */
@@ -18,36 +19,59 @@ export interface SummaryExportPorts {
 }
 
 /** What the export of an answer, a quiz or a card set works with. */
-export interface FileExportPorts extends Pick<SummaryExportPorts, 'token' | 'apiUrl' | 'folder' | 'share'> {
+export interface FileExportPorts extends Pick<SummaryExportPorts, 'token' | 'apiUrl' | 'inFolder' | 'share'> {
   /** Has the backend draw the file, writes it, and returns the reply's status. A refusal writes nothing. */
   post(address: string, body: unknown, file: string, headers: Record<string, string>): Promise<number>;
   writeText(file: string, text: string): Promise<void>;
 }
 
-/** A folder holds nothing but its latest export. */
-async function emptied(folder: string): Promise<string> {
-  await files.remove(folder);
-  await files.makeFolder(folder);
-  return folder;
+/** The folders of the exports that are under way. */
+const taken = new Set<string>();
+let exports = 0;
+
+/** Files that were handed over stay for the app that got them, until another export begins. */
+async function inFolder<Result>(
+  kind: 'summary-pdf' | 'file-export',
+  work: (folder: string) => Promise<Result>,
+): Promise<Result> {
+  const all = passingFolder(kind);
+  const folder = `${all}${++exports}/`;
+  taken.add(folder);
+  try {
+    for (const name of await files.list(all).catch(() => [])) {
+      if (!taken.has(`${all}${name}/`)) await files.remove(all + name);
+    }
+    await files.makeFolder(folder);
+    return await work(folder);
+  } finally {
+    taken.delete(folder);
+  }
+}
+
+/** The backend draws a file before it sends the first of it. */
+const DRAWING_MS = 90_000;
+
+/** Returns the reply's status. A refusal writes nothing. */
+async function bring(address: string, file: string, request: RequestInit): Promise<number> {
+  const reply = await reach(address, request, DRAWING_MS);
+  if (reply.ok) await files.write(file, new Uint8Array(await partOf(reply, reply.arrayBuffer(), DRAWING_MS)));
+  return reply.status;
 }
 
 export const summaryExportPorts: SummaryExportPorts = {
   token: ensureToken,
   apiUrl: API_URL,
-  folder: () => emptied(passingFolder('summary-pdf')),
-  download: async (from, file, headers) => (await files.download(from, file, headers)).status,
+  inFolder: (work) => inFolder('summary-pdf', work),
+  download: (from, file, headers) => bring(from, file, { headers }),
   share: shareFile,
 };
 
 export const fileExportPorts: FileExportPorts = {
   token: ensureToken,
   apiUrl: API_URL,
-  folder: () => emptied(passingFolder('file-export')),
-  async post(address, body, file, headers) {
-    const reply = await fetch(address, { method: 'POST', headers, body: JSON.stringify(body) });
-    if (reply.ok) await files.write(file, new Uint8Array(await reply.arrayBuffer()));
-    return reply.status;
-  },
+  inFolder: (work) => inFolder('file-export', work),
+  post: (address, body, file, headers) =>
+    bring(address, file, { method: 'POST', headers, body: JSON.stringify(body) }),
   writeText: files.write,
   share: shareFile,
 };

@@ -55,11 +55,13 @@ export async function exportSummaryPdf(
 ): Promise<void> {
   const token = await ports.token();
   const name = exportFileName(title);
-  const file = (await ports.folder()) + encodeURIComponent(name);
-  const address = `${ports.apiUrl}/messages/${messageId}/summary.pdf?lang=${language}`;
-  const status = await ports.download(address, file, { Authorization: `Bearer ${token}` });
-  if (status < 200 || status > 299) throw new Error(`export ${status}`);
-  await ports.share(file, name);
+  await ports.inFolder(async (folder) => {
+    const file = folder + encodeURIComponent(name);
+    const address = `${ports.apiUrl}/messages/${messageId}/summary.pdf?lang=${language}`;
+    const status = await ports.download(address, file, { Authorization: `Bearer ${token}` });
+    if (status < 200 || status > 299) throw new Error(`export ${status}`);
+    await ports.share(file, name);
+  });
 }
 
 export const SUMMARY_CHIP_LIGHT_INK = '#FFFFFF';

@@ -22,7 +22,7 @@ function portsThat(change: Partial<SummaryExportPorts> = {}) {
   const ports: SummaryExportPorts = {
     token: async () => 'secret',
     apiUrl: 'https://quolo.test',
-    folder: async () => 'file:///cache/summary-pdf/',
+    inFolder: (work) => work('file:///cache/summary-pdf/'),
     download: async (from, file, { Authorization }) => {
       steps.push(`${from} → ${file} (${Authorization})`);
       return 200;

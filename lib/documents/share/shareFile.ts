@@ -1,3 +1,4 @@
+import { createQueue } from '@/lib/controls/queue';
 import { sharing } from '@/platform/sharing';
 
 const MIME_BY_EXTENSION: ReadonlyMap<string, string> = new Map([
@@ -18,6 +19,9 @@ export function mimeOf(path: string): string {
 /** False in an app that was built without the means to share files. */
 export const androidFileShareReady = (): boolean => sharing.ready();
 
+/** Android refuses a second share sheet while one is open. */
+const oneSheetAtATime = createQueue();
+
 /**
  * Hands a file that the app has written to another app, through the system's share sheet. Shows nothing itself when that
  * fails: whoever made the file knows the words for it.
@@ -26,5 +30,5 @@ export async function shareFile(file: string, title: string): Promise<void> {
   if (!androidFileShareReady()) {
     throw new Error('File sharing is not available. The app has to be updated.');
   }
-  await sharing.share(file, mimeOf(file), title);
+  await oneSheetAtATime(() => sharing.share(file, mimeOf(file), title));
 }

@@ -1,0 +1,33 @@
+import { beforeEach, expect, test } from 'vitest';
+import { held, noConnection, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
+import { passingFolder } from '@/lib/documents/passingFolders';
+import { files } from '@/platform/files';
+import { sharing } from '@/platform/sharing/index.double';
+import { exportAnswerPdf, exportCardsText } from './answerExports';
+import { fileExportPorts } from './fileExports';
+
+const services = scriptServices();
+const cards = { cards: [{ question: 'a', answer: 'b' }] };
+
+beforeEach(() => {
+  storeSession(tokenOf('ada'), 'refresh', 'ada');
+  sharing.reset();
+});
+
+test('exports wait for none without an answer, and leave each other’s files alone', async () => {
+  const drawing = held(() => new Response('PDF'));
+  services.answers['POST /export/answer.pdf?lang=en'] = drawing.answer;
+  const slow = exportAnswerPdf(fileExportPorts, 'Hello', 'en');
+  await drawing.asked;
+  await exportCardsText(fileExportPorts, cards, 'en');
+  drawing.letGo();
+  await slow;
+  const [first, second] = sharing.shared;
+  expect([first?.title, second?.title]).toEqual(['Flashcards.txt', 'Quolo answer.pdf']);
+  expect(await files.readText(first?.file ?? '')).toBe('a\tb\n');
+  expect(await files.readText(second?.file ?? '')).toBe('PDF');
+
+  services.answers['POST /export/answer.pdf?lang=en'] = noConnection;
+  await expect(exportAnswerPdf(fileExportPorts, 'Hello', 'en')).rejects.toThrow();
+  expect(await files.list(passingFolder('file-export'))).toHaveLength(1);
+});
