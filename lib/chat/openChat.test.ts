@@ -196,6 +196,33 @@ it('stores a first message with its thread as soon as that has its name', async 
   expect(await stored()).toBe('');
 });
 
+it('opens a new chat in the topic when another phone has deleted only the chat', async () => {
+  const gone = () => json({ detail: 'Conversation not found' }, 404);
+  services.answers['GET /conversations/71/messages'] = () => json([]);
+  services.answers['GET /topics/7'] = () => json(NEW_TOPIC);
+  services.answers['POST /chat/stream'] = gone;
+  const chat = openOn({ topicId: '7', conversationId: '71', topicTitle: 'Forces' });
+  await chat.send(undefined, 'What is a force?');
+  expect([chat.thread.id.get(), texts(chat), chat.readOnly.get()]).toEqual([null, [], false]);
+  expect(chat.composer.text.get()).toBe('What is a force?');
+  leave();
+
+  // Likewise with a draft that was waiting there; but a topic that has gone as well stays closed.
+  services.answers['GET /conversations/72/messages'] = gone;
+  for (const [topic, locked] of [
+    [NEW_TOPIC, false],
+    [{ ...NEW_TOPIC, trashed_at: '2026-12-01' }, true],
+  ]) {
+    services.answers['GET /topics/7'] = () => json(topic);
+    chatDrafts.slot(72).setText('And friction');
+    const next = openOn({ topicId: '7', conversationId: '72', topicTitle: 'Forces' });
+    await vi.waitFor(() => expect(next.history.loading.get()).toBe(false));
+    expect([next.thread.id.get(), next.readOnly.get()]).toEqual([locked ? 72 : null, locked]);
+    expect(next.composer.text.get()).toBe('And friction');
+    leave();
+  }
+});
+
 it('finds a message again that was on its way when the phone ended the app', async () => {
   services.answers['GET /conversations/71/messages'] = () => json([]);
   const reply = held(answered('A push or a pull.', 71));

@@ -16,6 +16,7 @@ import { createThreadSkill, type ThreadSkill } from './composer/threadSkill';
 import { keepUnsentCopy } from './composer/unsentCopy';
 import { homeDraftKey } from './drafts/draftSlot';
 import { type ChatHome, createChatHome } from './entry/chatHome';
+import { replaceGoneChat } from './entry/goneChat';
 import { lastChatWhenLeft } from './entry/lastChat';
 import { findEntryThread } from './entry/lastOpenChats';
 import type { ChatEntry, FirstAction } from './entry/topicEntry';
@@ -126,9 +127,12 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   const attachMenu: OpenChat['attachMenu'] = { current: null };
   const { thread, busy, readOnly } = state;
 
+  const replaceGone = replaceGoneChat(state, { topicId: home.topicId.get, composer, startNewChat });
+
   const history = createThreadHistory(
     state,
     {
+      replaceGone,
       readMessages: getConversationMessages,
       settled: transitionGate.settled,
       onEmptied: () => list.current?.release(),
@@ -156,6 +160,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     composer: () => ({ ...composer.composer(), mode: initialMode(modeMemory.get()) }),
     fillComposer: composer.fillComposer,
     keepUnsent: composer.keepUnsent,
+    replaceGone,
     place: home.placeForMessage,
     deviceOption: (onLooking) => deviceOptionForSend((calls) => onLooking(lookingLabel(calls))),
     stream,
@@ -172,6 +177,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   const study = createStudyRequests(state, {
     home,
     composer,
+    replaceGone,
     send: (text) => send(undefined, text),
     lift: (rowId) => list.current?.lift(rowId),
     openAttachMenu: (heading) => attachMenu.current?.(heading),
@@ -204,6 +210,16 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   function load(quietly?: boolean): Promise<void> {
     joinRunningSend(state);
     return history.load(quietly);
+  }
+
+  function startNewChat(): void {
+    live.close();
+    history.drop();
+    list.current?.release();
+    showThread(state, null);
+    greeting.renew();
+    const topic = home.topicId.get();
+    void history.reopenIfThere(async () => topic !== null && getTopic(topic));
   }
 
   const readSkill = () => void skill.load(home.topicId.get());
@@ -262,15 +278,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
       skillsOpen.set(false);
       void skill.choose(chosen, home.topicId.get());
     },
-    startNewChat() {
-      live.close();
-      history.drop();
-      list.current?.release();
-      showThread(state, null);
-      greeting.renew();
-      const topic = home.topicId.get();
-      void history.reopenIfThere(async () => topic !== null && getTopic(topic));
-    },
+    startNewChat,
     selectThread(conversationId) {
       if (conversationId === thread.id.get()) return;
       live.close();

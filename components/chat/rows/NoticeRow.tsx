@@ -16,7 +16,7 @@ export function NoticeRow({ row: { text, action, retry, images = [], quote } }: 
       <Glyph name="alert-circle" size={16} color={theme.DELETE_RED} style={styles.glyph} />
       <View style={styles.body}>
         <Text style={styles.text}>{text}</Text>
-        {action === 'sendFast' && retry && (
+        {action === 'sendFast' && retry !== undefined && (
           <Pressable
             role="button"
             hitSlop={8}

@@ -59,3 +59,9 @@ export const putBack = (saved: SavedMessage, composer: ComposerContent): Compose
   quote: composer.quote || saved.quote || null,
   attachments: composer.attachments.length > 0 ? composer.attachments : attachmentsAgain(saved.images),
 });
+
+/** The same, with the message's attachments next to those that the composer holds by now. */
+export const addBack = (saved: SavedMessage, composer: ComposerContent): ComposerContent => ({
+  ...putBack(saved, composer),
+  attachments: [...composer.attachments, ...attachmentsAgain(saved.images)],
+});

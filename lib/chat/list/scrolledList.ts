@@ -92,6 +92,13 @@ export class ScrolledList {
     this.draw(this.rangeOf(null), true);
   }
 
+  laidOut(height: number): void {
+    const isFirst = this.viewportH === 0;
+    this.viewportH = height;
+    // Rows that came before the list had a height found no room, and nothing else may ever ask for them.
+    if (isFirst && this.wanted === null) this.drawEnd();
+  }
+
   /** Draws the rows that may soon come into view. */
   drawAround(hurry = false): void {
     if (this.viewportH === 0) return;

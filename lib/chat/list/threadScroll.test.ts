@@ -15,7 +15,7 @@ const SCREEN = 900;
 const ROW = 140;
 
 /** A chat on a screen that lays out whatever is drawn, a moment later. */
-function openList(count: number, params: Record<string, string> = {}) {
+function openList(count: number, params: Record<string, string> = {}, height = SCREEN) {
   const row = (n: number): ChatRow => ({
     id: `m${n}`,
     serverId: 1000 + n,
@@ -69,7 +69,7 @@ function openList(count: number, params: Record<string, string> = {}) {
   });
   scroll.start();
   scroll.placed(HEADER, 380, false);
-  scroll.laidOut({ width: 412, height: SCREEN });
+  scroll.laidOut({ width: 412, height });
 
   /** Lets time pass; the screen tells what has another size whenever it has drawn. */
   async function pass(milliseconds: number) {
@@ -184,6 +184,14 @@ it('lets the answer grow out of sight, and offers the way to its end', async () 
   scroll.jumpToLatest();
   expect(placeOf('reply') + 3000).toBe(SCREEN - FOOT);
   expect(chat.jumpShown.get()).toBe(false);
+});
+
+it('draws what came before the list had a height', () => {
+  const { scroll, screen, shown } = openList(1, {}, 0);
+  expect(shown()).toEqual([]);
+  scroll.laidOut({ width: 412, height: SCREEN });
+  // Asked for: a list that isn't told draws nothing anew.
+  expect(screen.span).toEqual({ first: 'm0', last: null });
 });
 
 it('offers no way down in an empty chat, whatever is laid out first', () => {

@@ -149,7 +149,7 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
     laidOut({ width, height }) {
       if (width !== listWidth) crumb('chat', 'list-width', `${listWidth}→${width}`);
       listWidth = width;
-      list.viewportH = height;
+      list.laidOut(height);
       list.tallestViewport = Math.max(list.tallestViewport, height);
       lookForEnd();
       place.keep();

@@ -50,6 +50,7 @@ function openChat(thread: number | null) {
       composer = { ...composer, ...content };
     },
     keepUnsent: () => () => {},
+    replaceGone: async () => false,
     place: async (conversationId) => ({ topicId: 1, conversationId }),
     deviceOption: async () => null,
     stream: (text, thread, say, name, _topic, _subject, _model, _mode, attachments) =>
@@ -128,12 +129,6 @@ describe('a message that does not go', () => {
       new ApiError(502, 'x'),
       refusedRow(/^Expert isn't/, { action: 'sendFast', retry: 'Why?' }),
     ],
-    [
-      'with an unread file',
-      'fast',
-      new FileReadingError(409, { code: 'file_unread', titles: ['Cells.pdf'] }),
-      refusedRow(/couldn't read “Cells.pdf”/),
-    ],
     ['with an expired session', 'fast', new ApiError(401, 'x'), refusedRow(/session looks expired/)],
     ['in a deleted topic', 'expert', new ApiError(404, 'x'), refusedRow(/Recently deleted/)],
   ] as const)('%s stays in the thread', async (_, mode, error, rows) => {
@@ -145,6 +140,17 @@ describe('a message that does not go', () => {
     expect(open.chat.rows.get()).toHaveLength(rows.length);
     expect(open.chat.readOnly.get()).toBe(error instanceof ApiError && error.status === 404);
     expect(open.chat.busy.get()).toBe(false);
+  });
+
+  it('goes back to its files in the composer when one of them could not be read', async () => {
+    const open = openChat(7);
+    const { sent, request } = await open.send('Why?', { attachments: [pdf], quote: 'x = 2' });
+    const added = { ...pdf, key: 'doc-2', attachmentId: 8 };
+    open.ports.fillComposer({ ...EMPTY, text: 'And', attachments: [added] });
+    request.end(new FileReadingError(409, { code: 'file_unread', titles: ['Cells.pdf'] }));
+    await sent;
+    expect(texts(open)).toEqual([['error', expect.stringMatching(/couldn't read “Cells.pdf”/)]]);
+    expect(open.composer()).toMatchObject({ text: 'And Why?', quote: 'x = 2', attachments: [added, pdf] });
   });
 
   it('says which photo is too large, since another try would fail as well', async () => {
@@ -198,7 +204,7 @@ it('asks again while a file is being read, but not for ever', async () => {
   await vi.advanceTimersByTimeAsync(294_000);
   open.requests[1]?.end(reading);
   await sent;
-  expect(texts(open)[1]).toEqual(['error', 'Quolo is still reading your file. Try again in a moment.']);
+  expect(texts(open)).toEqual([['error', 'Quolo is still reading your file. Try again in a moment.']]);
 });
 
 describe('a student who goes on to another thread', () => {

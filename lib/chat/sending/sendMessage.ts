@@ -15,11 +15,12 @@ import { attachmentsOnSend, canSend } from '@/lib/documents/photos/uploadGates';
 import { quoteForSend } from '../composer/quotes';
 import type { ComposerAccess, ComposerContent, SavedMessage } from '../drafts/savedMessage';
 import { isShareCopy } from '../drafts/sharedCopy';
+import type { ReplaceGone } from '../entry/goneChat';
 import type { AnswerMode } from '../thread/answerModes';
 import { endLimit } from '../thread/chatLimit';
 import { type ChatState, changeRow } from '../thread/chatState';
 import { noteRunningSend, type RunningSend } from '../thread/runningSends';
-import type { ChatRow } from '../thread/thread';
+import { type ChatRow, isConversationGone } from '../thread/thread';
 import { giveBack, showSendFailure } from './sendFailures';
 
 /** A message that doesn't come from the composer: another try, or a question that was handed over. */
@@ -47,6 +48,7 @@ export interface SendPorts extends ComposerAccess {
   /** What the tutor may ask this phone about. `onLooking` takes the line that says what it looks up. */
   deviceOption: (onLooking: (line: string) => void) => Promise<DeviceOption | null>;
   stream: typeof sendChatStream;
+  replaceGone: ReplaceGone;
   /** The message is in the thread: the list lifts it, and the keyboard goes. */
   onAppended: (rowId: string) => void;
   /** Deletes the phone's copy of a file that another app had shared. */
@@ -172,10 +174,11 @@ export async function sendMessage(
     batch.flush();
     const { q, images, quote, mode } = message;
     const unsent = { q, images, ...(quote && { quote }) };
+    if (isConversationGone(error) && (await ports.replaceGone(visit, unsent))) return;
     // The message of a student who has signed out is nobody else's to see.
     if (!sameAccount()) return;
     if (visit.isShown()) {
-      showSendFailure(chat, { question: question.id, reply: reply.id }, unsent, mode, error);
+      showSendFailure(chat, ports, { question: question.id, reply: reply.id }, unsent, mode, error);
     } else {
       copy.drop();
       await giveBack(chat, ports, visit, unsent);

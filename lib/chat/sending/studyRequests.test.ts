@@ -20,6 +20,7 @@ function openChat(conversationId: number | null) {
   const study = createStudyRequests(chat, {
     home: createChatHome(chat, { topicId: 3, subjectId: undefined, topicTitle: 'Cells' }, () => {}),
     composer,
+    replaceGone: async () => false,
     send: vi.fn(),
     lift: vi.fn(),
     openAttachMenu: vi.fn(),

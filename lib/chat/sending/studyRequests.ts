@@ -25,6 +25,7 @@ import {
 import type { DraftSlot } from '../drafts/draftSlot';
 import { isShareCopy } from '../drafts/sharedCopy';
 import type { ChatHome } from '../entry/chatHome';
+import type { ReplaceGone } from '../entry/goneChat';
 import { initialMode, modeMemory } from '../thread/answerModes';
 import { showLimit } from '../thread/chatLimit';
 import type { ChatState } from '../thread/chatState';
@@ -37,6 +38,7 @@ type Readable<Value> = Pick<Store<Value>, 'get' | 'subscribe'>;
 export interface StudyPorts {
   home: Pick<ChatHome, 'topicId' | 'subjectId' | 'exists' | 'prepare'>;
   composer: Pick<ChatComposer, 'slot' | 'text' | 'attachments' | 'showToast'>;
+  replaceGone: ReplaceGone;
   send: (text: string) => Promise<void>;
   lift: (rowId: string) => void;
   /** Opens the menu of photos and files under a heading. */
@@ -146,6 +148,7 @@ export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRe
     try {
       await work(visit);
     } catch (error) {
+      if (isConversationGone(error) && (await ports.replaceGone(visit))) return;
       if (sameAccount()) showFailure(visit, error);
     } finally {
       busy.set(false);

@@ -102,6 +102,7 @@ describe('loading', () => {
             );
           reads.push({ id, answer, fail: reject });
         }),
+      replaceGone: async () => false,
       settled: async () => {},
       onEmptied: () => {},
       onOpened: () => {},

@@ -1,11 +1,13 @@
 import type { ChatMessage } from '@/lib/backend/threads';
 import { createStore, type Store } from '@/lib/controls/store';
+import type { ReplaceGone } from '../entry/goneChat';
 import type { ChatState } from './chatState';
 import type { ThreadVisit } from './openThread';
 import { type ChatRow, describeError, historyItems, isConversationGone } from './thread';
 import { mergeHistory } from './threadMerge';
 
 export interface HistoryPorts {
+  replaceGone: ReplaceGone;
   readMessages: (conversationId: number) => Promise<ChatMessage[]>;
   /** Resolves when nothing slides on the screen, so that a long thread doesn't make it stutter. */
   settled: () => Promise<void>;
@@ -107,6 +109,7 @@ export function createThreadHistory(
       const rows = take(loaded);
       ports.onOpened(rows);
     } catch (error) {
+      if (!isCurrent() || (isConversationGone(error) && (await ports.replaceGone(visit)))) return;
       if (!isCurrent()) return;
       if (isConversationGone(error)) chat.readOnly.set(true);
       if (quietly) return;
