@@ -39,7 +39,6 @@ const SPEAK_AUDIO_MODE: AudioMode = {
 };
 
 const STATUS_MS = 100;
-const MICROPHONE_TRIES = 10;
 const MICROPHONE_WAIT_MS = 500;
 
 /** The track with which a queue that ran dry goes on; null while it plays, or when there is none. */
@@ -140,8 +139,8 @@ export function createSpeakAudio(events: SpeakAudioEvents): SpeakAudio {
     events.onFileAppended(pieces);
   }
 
-  /** Pieces are written one after the other, so that they are heard in order. */
-  let writing: Promise<void> = Promise.resolve();
+  /** Pieces are written one after the other, so that they are heard in order. Those of earlier conversations go first. */
+  let writing: Promise<void> = files.remove(passingFolder('speak')).catch(() => {});
 
   async function playFile(samples: Uint8Array, its: number): Promise<void> {
     if (its !== reply) return;
@@ -164,26 +163,26 @@ export function createSpeakAudio(events: SpeakAudioEvents): SpeakAudio {
     events.onFileAppended(playlist.status().trackCount);
   }
 
-  let listening = false;
+  /** Counts the starts and stops of the microphone. */
+  let turn = 0;
 
   /** Some phones hold the microphone back for a moment after a sound. */
   async function openMicrophone(): Promise<void> {
-    listening = true;
-    for (let tries = 1; listening && !released; tries++) {
+    turn += 1;
+    const its = turn;
+    while (its === turn && !released) {
       try {
         await stream.start();
         return;
       } catch {
-        // The session notices when nothing is heard.
-        if (tries === MICROPHONE_TRIES) return;
+        await new Promise((resolve) => setTimeout(resolve, MICROPHONE_WAIT_MS));
       }
-      await new Promise((resolve) => setTimeout(resolve, MICROPHONE_WAIT_MS));
     }
   }
 
   const ports: CapturePorts = {
     stopStream() {
-      listening = false;
+      turn += 1;
       attempt(stream.stop);
     },
     // A reply in another mode is better than none.

@@ -96,9 +96,11 @@ describe('a live conversation', () => {
     expect([after.did, after.model.phase]).toEqual([did, phase]);
   });
 
-  it('starts a microphone anew that delivers nothing, and leaves one alone that does', () => {
-    const silent = run(initialModel(), [{ kind: 'start' }]).model;
-    expect(run(silent, plain('silence')).did).toEqual(['stopStream', 'startStream']);
-    expect(run(listening, plain('silence', 'interrupt', 'queueReady', 'fileDropped')).did).toEqual([]);
+  it('starts a silent microphone anew as often as it takes, but never in the tutor’s turn', () => {
+    const anew = ['stopStream', 'startStream'];
+    const silent = run(listening, plain('silence', 'silence'));
+    expect([silent.did, silent.model.phase]).toEqual([[...anew, ...anew], 'restarting']);
+    expect(run(speaking, plain('silence')).did).toEqual([]);
+    expect(run(listening, plain('interrupt', 'queueReady', 'fileDropped')).did).toEqual([]);
   });
 });

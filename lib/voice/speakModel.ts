@@ -203,8 +203,8 @@ export function reduce(model: SpeakModel, event: SpeakEvent): Step {
       if (!isSpeaking) return unchanged;
       return [silenced(model, 'restarting'), [{ kind: 'clearQueue' }, { kind: 'startStream' }]];
     case 'silence':
-      if (phase !== 'listening' || model.capturing) return unchanged;
-      return [{ ...model, phase: 'restarting' }, [{ kind: 'stopStream' }, { kind: 'startStream' }]];
+      if (phase !== 'listening' && phase !== 'restarting') return unchanged;
+      return [{ ...model, phase: 'restarting', capturing: false }, [{ kind: 'stopStream' }, { kind: 'startStream' }]];
     case 'end':
       return [
         silenced(model, 'ended'),

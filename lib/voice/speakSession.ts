@@ -51,8 +51,9 @@ export interface SpeakBackend {
   token: () => Promise<string>;
 }
 
-/** Without a buffer for so long, the microphone is started anew. */
+/** So long after it was started, and after it was heard last, a microphone that delivers nothing is started anew. */
 const SILENCE_MS = 2500;
+const SILENCE_CHECK_MS = 500;
 
 const textOf = (value: unknown): string => (value === undefined ? '' : String(value));
 
@@ -72,6 +73,7 @@ export function beginSpeakSession(place: SpeakPlace, backend: SpeakBackend): Spe
   /** The conversation has come about over this socket. */
   let ready = false;
   let error: { code: string; weekly: boolean } | null = null;
+  /** When the microphone was started last, or has delivered something since. */
   let heardAt = 0;
   /** What is left of the reply's text isn't shown any more. */
   let replyCut = false;
@@ -120,6 +122,7 @@ export function beginSpeakSession(place: SpeakPlace, backend: SpeakBackend): Spe
       crumb('speak', next.capturing ? 'mic open' : 'mic closed', change);
     }
     for (const effect of effects) {
+      if (effect.kind === 'startStream') heardAt = Date.now();
       if (effect.kind !== 'reportInterrupt') continue;
       replyCut = true;
       if (effect.heardChars > 0) turns.set(markInterrupted);
@@ -154,7 +157,6 @@ export function beginSpeakSession(place: SpeakPlace, backend: SpeakBackend): Spe
       opened() {
         error = null;
         ready = false;
-        if (model.get().phase === 'idle') heardAt = Date.now();
         dispatch({ kind: 'start', ...filePlanFor(speakPlayer() !== null) });
       },
       text: heardFrame,
@@ -229,8 +231,10 @@ export function beginSpeakSession(place: SpeakPlace, backend: SpeakBackend): Spe
 
   const tick = setInterval(() => {
     elapsed.set((seconds) => seconds + 1);
-    if (model.get().phase === 'listening' && Date.now() - heardAt > SILENCE_MS) dispatch({ kind: 'silence' });
   }, 1000);
+  const listen = setInterval(() => {
+    if (Date.now() - heardAt >= SILENCE_MS) dispatch({ kind: 'silence' });
+  }, SILENCE_CHECK_MS);
 
   function end(): void {
     if (ended) return;
@@ -266,6 +270,7 @@ export function beginSpeakSession(place: SpeakPlace, backend: SpeakBackend): Spe
     leave() {
       ended = true;
       clearInterval(tick);
+      clearInterval(listen);
       clearTimeout(reconnect);
       audio.release();
       socket?.close();

@@ -1,4 +1,5 @@
 import { AudioModule, requestRecordingPermissionsAsync } from 'expo-audio';
+import { createResampler } from './resample';
 import type { Microphone } from './types';
 
 export type { Microphone, MicrophoneStream } from './types';
@@ -9,8 +10,13 @@ export const microphone: Microphone = {
     const phone = new AudioModule.AudioStream({ sampleRate, channels: 1, encoding: 'int16' });
     // The last buffers arrive after the microphone was closed.
     let open = false;
-    phone.addListener('audioStreamBuffer', ({ data }) => {
-      if (open) onBuffer(new Uint8Array(data));
+    /** For phones that can't record at the rate, and deliver another one. */
+    let resample: { from: number; piece: ReturnType<typeof createResampler> } | null = null;
+    phone.addListener('audioStreamBuffer', ({ data, sampleRate: from }) => {
+      if (!open) return;
+      if (from === sampleRate) return onBuffer(new Uint8Array(data));
+      if (resample?.from !== from) resample = { from, piece: createResampler(from, sampleRate) };
+      onBuffer(new Uint8Array(resample.piece(new Int16Array(data)).buffer));
     });
     return {
       async start() {
