@@ -64,6 +64,13 @@ export function ChatSidePanel(props: ChatSidePanelProps) {
   // The rows keep one function for good: it does what the newest panel would do.
   const newest = useRef(props);
   newest.current = props;
+  const left = useRef(false);
+  useEffect(() => {
+    left.current = false;
+    return () => {
+      left.current = true;
+    };
+  }, []);
   const { act, go, pressTopic } = useMemo(() => {
     function act(action: PanelAction): void {
       newest.current.motion.closePanel();
@@ -89,6 +96,8 @@ export function ChatSidePanel(props: ChatSidePanelProps) {
       // Where the chat goes on is decided by what is there now.
       const next = afterTopicDeleted(id, place, subject, topics);
       await store.trash(id);
+      // Meanwhile the student may have opened another chat, here or on another screen.
+      if (left.current || newest.current.place.topicId !== id) return;
       if (next?.kind === 'stay') newest.current.onAction(next.action);
       if (next?.kind === 'leave') go(next.destination);
     },

@@ -59,6 +59,8 @@ export interface OpenChat extends ChatState {
   summaries: Pick<SummaryRows, 'onSummaryRetry'>;
   study: StudyRequests;
   skillsOpen: Store<boolean>;
+  /** The second tap of a double tap on Send is not meant for what has taken that button's place. */
+  hasJustSent(): boolean;
   /** How often the student has asked for the topic's notebook, and whether it lies over the chat. */
   notebookAsked: Store<number>;
   notebookShown: Store<boolean>;
@@ -102,6 +104,7 @@ export interface OpenChat extends ChatState {
 /** So long the field waits for what closes over it, until it takes the focus. */
 const FOCUS_AFTER_MENU_MS = 350;
 const FOCUS_ON_OPEN_MS = 120;
+const DOUBLE_TAP_MS = 500;
 
 export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   const { topicId: entryTopic, subjectId, resumeId, fresh = false } = entry;
@@ -156,6 +159,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     return sendChatStream(text, id, onChunk, noteName, topicId, ...more);
   };
 
+  let sentAt = Number.NEGATIVE_INFINITY;
   const sendPorts: SendPorts = {
     composer: () => ({ ...composer.composer(), mode: initialMode(modeMemory.get()) }),
     fillComposer: composer.fillComposer,
@@ -165,6 +169,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     deviceOption: (onLooking) => deviceOptionForSend((calls) => onLooking(lookingLabel(calls))),
     stream,
     onAppended(rowId) {
+      sentAt = Date.now();
       list.current?.lift(rowId);
       setTimeout(() => turns.set((sent) => sent + 1), 0); // drawn after the question
     },
@@ -244,6 +249,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     attachMenu,
     live,
     skillsOpen,
+    hasJustSent: () => Date.now() - sentAt < DOUBLE_TAP_MS,
     notebookAsked,
     notebookShown: createStore(false),
     turns: { get: turns.get, subscribe: turns.subscribe },

@@ -10,7 +10,7 @@ import { WaveBars } from './WaveBars';
 
 /** Begins to talk with the tutor. Stands where the message is sent, until there is one. */
 export function SpeakButton() {
-  const { home, live, readOnly } = useChat();
+  const { home, live, readOnly, hasJustSent } = useChat();
   const { colours } = useChatPlaces();
   const recorder = useRecorderStore();
   const starting = useStore(live.starting);
@@ -18,6 +18,7 @@ export function SpeakButton() {
   const disabled = !home.exists() || starting || locked;
 
   function press() {
+    if (hasJustSent()) return;
     const blocked = speakBlockedByRecording(recorder.get().phase);
     if (blocked) return showAlert(MIC_BUSY_TITLE(), blocked);
     dismissKeyboard();
