@@ -68,7 +68,14 @@ export function createNaturalPlayback(
 ): NaturalPlayback {
   let run = 0;
   let paused = false;
+  /** The phone's voice is to take over, which would break a pause. */
+  let afterPause: (() => void) | null = null;
   let rate = 1;
+
+  function handOver(start: () => void): void {
+    if (paused) afterPause = start;
+    else start();
+  }
 
   function play(
     doc: ReadingDoc,
@@ -81,6 +88,7 @@ export function createNaturalPlayback(
     const token = run;
     const isCurrent = () => token === run;
     paused = false;
+    afterPause = null;
     rate = startRate;
     const sentences = sentencesOf(doc);
     const clips = new Map<number, Clip>();
@@ -123,8 +131,10 @@ export function createNaturalPlayback(
         if (!isCurrent()) return;
         events.onWaiting(false);
         const reason = whyFailed(failure);
-        if (reason === 'piece') events.onPhonePiece(Math.max(word, first), end, next);
-        else events.onFallback(first, reason);
+        handOver(() => {
+          if (reason === 'piece') events.onPhonePiece(Math.max(word, first), end, next);
+          else events.onFallback(first, reason);
+        });
         return;
       }
       if (!isCurrent()) return;
@@ -141,7 +151,7 @@ export function createNaturalPlayback(
         },
         onDone: next,
         onError() {
-          if (isCurrent()) events.onFallback(first, 'failed');
+          if (isCurrent()) handOver(() => events.onFallback(first, 'failed'));
         },
       });
     }
@@ -158,7 +168,10 @@ export function createNaturalPlayback(
     },
     resume() {
       paused = false;
-      player.resume();
+      const start = afterPause;
+      afterPause = null;
+      if (start) start();
+      else player.resume();
     },
     setRate(next) {
       rate = next;
@@ -166,6 +179,7 @@ export function createNaturalPlayback(
     },
     stop() {
       run += 1;
+      afterPause = null;
       player.stop();
     },
   };

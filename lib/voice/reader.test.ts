@@ -215,6 +215,24 @@ describe('the natural voice', () => {
     else expect(spoken()?.text).toBe('The second sentence is there.');
   });
 
+  it.each(['piece', 'failed'])('breaks no pause when a sentence fails (%s)', async (reason) => {
+    let fail = (_: string) => {};
+    const reader = naturalReader(
+      () =>
+        new Promise((_, reject) => {
+          fail = reject;
+        }),
+    );
+    const before = spoken();
+    await reader.start('msg:m1', readingDoc('One sentence only.'));
+    reader.pause();
+    fail(reason);
+    await settled();
+    expect([reader.get().status, spoken()]).toEqual(['paused', before]);
+    reader.resume();
+    expect([reader.get().status, spoken()?.text]).toEqual(['playing', 'One sentence only.']);
+  });
+
   it('holds a clip that comes during a pause', async () => {
     let arrive = (_: string) => {};
     const reader = naturalReader(
