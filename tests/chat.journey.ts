@@ -52,6 +52,18 @@ test('asks in a subject, is answered in a new topic, and finds both there again'
   await scrollUpTo(page, 'What is photosynthesis? #fast');
 });
 
+test('a double tap on Send begins no conversation aloud', async ({ page }) => {
+  await openSubject(page, 'Biology');
+  await field(page).fill('What is photosynthesis? #fast');
+  await page.getByRole('button', { name: 'Send', exact: true }).dblclick();
+  await expect(said(page, /chloroplast/)).toBeVisible();
+  // This browser has no microphone: a conversation would say so.
+  const conversation = page.getByText(/^Speak needs the microphone/);
+  await expect(conversation).toBeHidden();
+  await page.getByRole('button', { name: 'Speak', exact: true }).click();
+  await expect(conversation).toBeVisible();
+});
+
 test('keeps what was typed over a restart, and a message that did not go', async ({ page, backend }) => {
   const [thread] = backend.student(DEMO_EMAIL).threads;
   const chat = `/chat?topicId=${thread?.topic_id}&conversationId=${thread?.id}`;
@@ -66,6 +78,11 @@ test('keeps what was typed over a restart, and a message that did not go', async
   await expect(said(page, /Not sent/)).toBeVisible();
   await page.goto(chat);
   await expect(field(page)).toHaveValue('Half a question');
+
+  // A page without its thread says why.
+  backend.drop(/messages$/, 9);
+  await page.reload();
+  await expect(said(page, /^Couldn't reach Quolo/)).toBeVisible();
 });
 
 test('answers a question that was asked while the thread was still loading', async ({ page, backend }) => {

@@ -6,6 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { PrimaryButton } from '@/components/controls/PrimaryButton';
 import { useBackButton } from '@/components/layout/useBackButton';
 import { useReduceMotion } from '@/components/layout/useReduceMotion';
+import { useSecondTap } from '@/components/layout/useSecondTap';
 import { t } from '@/i18n';
 import { PANEL } from '@/lib/panels/panelMetrics';
 import { cardName } from '@/lib/panels/panelSubject';
@@ -34,6 +35,7 @@ export function PanelSheet({ sheet }: { sheet: SheetControl }) {
   const reduceMotion = useReduceMotion();
   const { bottom } = useSafeAreaInsets();
   useBackButton(open, closePanel);
+  const { isKept, shield } = useSecondTap(open);
   const layer = useRef<View>(null);
   useEffect(() => {
     // For whoever steers the app with a keyboard.
@@ -58,7 +60,7 @@ export function PanelSheet({ sheet }: { sheet: SheetControl }) {
       role="dialog"
       aria-modal={open}
       aria-label={subject ? cardName(subject) : t('chat.open_chats')}
-      style={[styles.layer, { pointerEvents: open ? 'auto' : 'none' }]}
+      style={[styles.layer, { pointerEvents: open || isKept ? 'auto' : 'none' }]}
     >
       <Animated.View style={[styles.frame, { height: stops.height }, frame]}>
         <View style={[styles.surface, { backgroundColor: ground, borderColor: line }]}>
@@ -96,6 +98,7 @@ export function PanelSheet({ sheet }: { sheet: SheetControl }) {
           style={StyleSheet.absoluteFill}
         />
       </Animated.View>
+      {shield}
     </View>
   );
 }

@@ -151,8 +151,11 @@ it('keeps one stored copy of a message that did not go, until it is sent or a dr
   services.answers['GET /conversations/71/messages'] = () => json([]);
   const chat = openOn({ topicId: '7', conversationId: '71', topicTitle: 'Forces' });
   services.answers['POST /chat/stream'] = noConnection;
+  const ready = { ...photo, state: 'ready', waiting: undefined } as const;
+  chat.composer.slot().update(() => [{ ...ready, attachmentId: 5 }]);
   await chat.send(undefined, 'What is a force?');
   chat.composer.setText('Let me');
+  chat.composer.slot().update(() => [{ ...ready, key: 'img-2', attachmentId: 6 }]);
   await chat.send({ q: 'And friction?', mode: 'fast', images: [] });
   expect(await stored()).toContain('"Let me What is a force? And friction?"');
 
@@ -167,7 +170,7 @@ it('keeps one stored copy of a message that did not go, until it is sent or a dr
   await chatDrafts.settled();
   watch.mockRestore();
   // The app may end after any write: none loses the message or has it twice.
-  expect(written).toEqual([expect.stringContaining('"Let me What is a force?"')]);
+  expect(written).toEqual([expect.stringMatching(/"Let me What is a force\?".*img-2.*img-1/)]);
   expect(chatDrafts.slot(71).text()).toBe('Let me What is a force?');
 });
 

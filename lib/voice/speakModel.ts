@@ -204,7 +204,10 @@ export function reduce(model: SpeakModel, event: SpeakEvent): Step {
       return [silenced(model, 'restarting'), [{ kind: 'clearQueue' }, { kind: 'startStream' }]];
     case 'silence':
       if (phase !== 'listening' && phase !== 'restarting') return unchanged;
-      return [{ ...model, phase: 'restarting', capturing: false }, [{ kind: 'stopStream' }, { kind: 'startStream' }]];
+      return [
+        { ...model, phase: 'restarting', capturing: false },
+        [{ kind: 'stopStream' }, { kind: 'startStream' }],
+      ];
     case 'end':
       return [
         silenced(model, 'ended'),

@@ -5,6 +5,7 @@ import { useProgressSheet } from '@/components/layout/BottomSheet';
 import { SheetScrim, useSheetStyles } from '@/components/layout/SheetParts';
 import { useBackButton } from '@/components/layout/useBackButton';
 import { useKeyboardHeight } from '@/components/layout/useKeyboardHeight';
+import { useSecondTap } from '@/components/layout/useSecondTap';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { userMessage } from '@/lib/backend/errors';
@@ -48,6 +49,7 @@ export function SubjectSheet(props: SubjectSheetProps) {
   const saving = useRef(false);
   const { present, panelStyle, scrimStyle } = useProgressSheet(open, close, EDIT_SHEET_TRAVEL);
   useBackButton(open, close);
+  const { isKept, shield } = useSecondTap(open);
 
   const tellOpen = useRef(onOpenChange);
   useEffect(() => {
@@ -101,7 +103,7 @@ export function SubjectSheet(props: SubjectSheetProps) {
       aria-modal
       aria-label={title}
       onLayout={({ nativeEvent }) => setLayerHeight(nativeEvent.layout.height)}
-      style={[styles.layer, !open && sheetStyles.untouchable]}
+      style={[styles.layer, !open && !isKept && sheetStyles.untouchable]}
     >
       <Animated.View style={[sheetStyles.bottomPanel, styles.panel, panelStyle]}>
         <SheetContent
@@ -121,6 +123,7 @@ export function SubjectSheet(props: SubjectSheetProps) {
       <Animated.View style={[StyleSheet.absoluteFill, scrimStyle]}>
         <SheetScrim onPress={close} color={theme.EDIT_SCRIM} label={t('folder.close')} />
       </Animated.View>
+      {shield}
     </View>
   );
 }

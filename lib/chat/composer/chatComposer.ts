@@ -5,6 +5,7 @@ import { chatDrafts } from '../drafts/drafts';
 import {
   type ComposerAccess,
   type ComposerContent,
+  joinAttachments,
   joinTexts,
   type SavedMessage,
 } from '../drafts/savedMessage';
@@ -76,7 +77,7 @@ export function createChatComposer({ thread, homeKey }: Pick<ChatState, 'thread'
     // Words that the student leaves once more are given up. Files stay until they are sent or removed.
     if (returned.images().length > 0) own.storeAt(home);
     own.setText(joinTexts(own.text(), returned.text()));
-    own.update((images) => [...returned.images(), ...images]);
+    own.update((images) => joinAttachments(returned.images(), images));
     returned.setText('');
     returned.update(() => []);
   }

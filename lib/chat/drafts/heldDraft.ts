@@ -2,7 +2,7 @@ import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
 import { draftTextOnOpen } from './draftOpening';
 import { type ChatDraft, draftImage } from './draftRecords';
 import type { DraftKey } from './draftSlot';
-import { type ComposerContent, joinTexts, putBack, type SavedMessage } from './savedMessage';
+import { addBack, type ComposerContent, joinTexts, type SavedMessage } from './savedMessage';
 
 /** One chat's draft while the app runs. */
 export interface Draft {
@@ -40,7 +40,7 @@ export const hasContent = ({ text, images, unsent }: Draft): boolean =>
 /** The draft as the next run of the app is to find it: with the messages that may never arrive. */
 export function draftRecord({ text, topicId, at, images, readyAt, unsent }: Draft): ChatDraft {
   let found: ComposerContent = { text, quote: null, attachments: images };
-  for (const message of unsent) found = putBack(message, found);
+  for (const message of unsent) found = addBack(message, found);
   const readySince = ({ key, state }: ComposerAttachment) =>
     readyAt.get(key) ?? (state === 'ready' ? at : undefined);
   return {

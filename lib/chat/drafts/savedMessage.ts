@@ -60,8 +60,18 @@ export const putBack = (saved: SavedMessage, composer: ComposerContent): Compose
   attachments: composer.attachments.length > 0 ? composer.attachments : attachmentsAgain(saved.images),
 });
 
-/** The same, with the message's attachments next to those that the composer holds by now. */
+/** Attachments that come back stand next to those that are there by now. Some messages leave theirs there as well. */
+export function joinAttachments(
+  present: readonly ComposerAttachment[],
+  returned: readonly ComposerAttachment[],
+): readonly ComposerAttachment[] {
+  const held = new Set(present.map(({ key }) => key));
+  const missing = returned.filter(({ key }) => !held.has(key));
+  return missing.length > 0 ? [...present, ...missing] : present;
+}
+
+/** The same, without a loss where both have attachments. */
 export const addBack = (saved: SavedMessage, composer: ComposerContent): ComposerContent => ({
   ...putBack(saved, composer),
-  attachments: [...composer.attachments, ...attachmentsAgain(saved.images)],
+  attachments: joinAttachments(composer.attachments, attachmentsAgain(saved.images)),
 });

@@ -2,7 +2,7 @@ import { t } from '@/i18n';
 import { getTopic } from '@/lib/backend/topics';
 import type { ChatComposer } from '../composer/chatComposer';
 import { homeDraftKey } from '../drafts/draftSlot';
-import { addBack, joinTexts, keepRefused, type SavedMessage } from '../drafts/savedMessage';
+import { addBack, joinAttachments, joinTexts, keepRefused, type SavedMessage } from '../drafts/savedMessage';
 import type { ChatState } from '../thread/chatState';
 import type { ThreadVisit } from '../thread/openThread';
 import { returnToDraft, unsentMessage } from '../thread/unsentMessages';
@@ -38,7 +38,7 @@ export function replaceGoneChat(
     const held = {
       text: joinTexts(waiting.text, typed.text),
       quote: typed.quote,
-      attachments: [...waiting.attachments, ...typed.attachments],
+      attachments: joinAttachments(waiting.attachments, typed.attachments),
     };
     composer.fillComposer(message ? addBack(message, held) : held);
     composer.showToast(t('speak.chat_gone'));

@@ -4,6 +4,7 @@ import { chatDrafts } from '../drafts/drafts';
 import {
   attachmentsAgain,
   type ComposerContent,
+  joinAttachments,
   joinTexts,
   keepRefused,
   type SavedMessage,
@@ -58,5 +59,5 @@ export async function returnToDraft(key: DraftKey, message: SavedMessage): Promi
   if (!sameAccount()) return;
   const slot = chatDrafts.slot(key);
   slot.setText(joinTexts(slot.text(), message.q));
-  slot.update((images) => (images.length > 0 ? images : attachmentsAgain(message.images)));
+  slot.update((images) => joinAttachments(images, attachmentsAgain(message.images)));
 }

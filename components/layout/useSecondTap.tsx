@@ -1,0 +1,26 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+/** So long after the first tap the second one of a double tap can come. */
+const SECOND_TAP_MS = 500;
+
+/**
+ * For a layer that slides away: it keeps the second of two taps, without effect, which was meant for the layer and not
+ * for what comes to light under it. The shield stands last in the layer, and the layer takes touches while `isKept`.
+ */
+export function useSecondTap(open: boolean): { isKept: boolean; shield: ReactNode } {
+  const [isKept, setKept] = useState(false);
+  const [wasOpen, setWasOpen] = useState(open);
+  if (open !== wasOpen) {
+    setWasOpen(open);
+    setKept(!open);
+  }
+  useEffect(() => {
+    if (!isKept) return;
+    const timer = setTimeout(() => setKept(false), SECOND_TAP_MS);
+    return () => clearTimeout(timer);
+  }, [isKept]);
+  return { isKept, shield: isKept && <View style={styles.shield} /> };
+}
+
+const styles = StyleSheet.create({ shield: { ...StyleSheet.absoluteFill, zIndex: 3 } });
