@@ -11,6 +11,7 @@ test.each([
   ['from $5-$10 to $20', []],
   ['5$ e 10$, 3$/kg e 4$/kg', []],
   ['\\$5, \\$6 and $\\text{\\$7}$', ['\\text{\\$7}']],
+  ['| $5 | B $ | $|x|$ |\n| $5 | 10$ | and $3 | 12$', ['|x|', '3 | 12']],
   ['A pen costs $5 and its price is $p$', ['p']],
   ['a 3$\\times$4 grid where $x = 5 $.', ['\\times', 'x = 5 ']],
   ['a stray $$ ends here\n\n$$a = b$$', ['a = b']],

@@ -5,8 +5,7 @@ import { MATH_RE } from '../formulas/mathText';
 /** Stands for a formula's bar while tables are cut into cells. No answer holds it. */
 const BAR = '\ue07c';
 
-/** Two cells with a price each are no formula: "$5 | B $", "$5 | 10$". */
-const FORMULA = new RegExp(`(?!\\$\\d[\\d.,]*\\s+\\|)(?:${MATH_RE.source})(?<!\\s\\$)`, 'g');
+const FORMULA = new RegExp(MATH_RE.source, 'g');
 
 function hideBars(text: string): string {
   let hidden = '';
