@@ -75,7 +75,8 @@ test('what could not be stored or sent is told, and the next success takes it ba
   if (online) services.answers['PUT /schedule'] = online;
   await change(withClassDeleted('mon', 'greek'));
   expect(notice()).toBeUndefined();
-  expect(account.week.mon.map(({ subject }) => subject)).toContain('Chess');
+  expect(subjects()).toEqual(['maths', 'Art', 'Chess']);
+  expect(account.week.mon.map(({ subject }) => subject)).toEqual(['maths', 'Art', 'Chess']);
 });
 
 test('an edited class keeps its place and takes the colour of its new name', () => {

@@ -74,10 +74,22 @@ export function createTimetable() {
   let open = false;
   /** Changes that the student has made here. */
   let changes = 0;
+  /** Those that the phone hasn't stored yet. They stay on the screen, and every save takes them along. */
+  let unstored: readonly WeekChange[] = [];
 
   const show = (shown: Partial<Timetable>): void => {
     if (open) state.set((present) => ({ ...present, ...shown }));
   };
+
+  async function save(): Promise<WeekSchedule> {
+    let taken: readonly WeekChange[] = [];
+    const stored = await saveSchedule((week) => {
+      taken = unstored;
+      return taken.reduce((changed, next) => next(changed), week);
+    });
+    unstored = unstored.filter((next) => !taken.includes(next));
+    return stored;
+  }
 
   async function load(): Promise<void> {
     const week = await loadSchedule();
@@ -116,8 +128,9 @@ export function createTimetable() {
         if (stored && own === changes) show({ week: stored });
       };
       show({ week: next(week) });
+      unstored = [...unstored, next];
       try {
-        showStored(await saveSchedule(next));
+        showStored(await save());
       } catch {
         show({ notice: LOCAL_SAVE_FAILED });
         return;
