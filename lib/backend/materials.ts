@@ -1,3 +1,4 @@
+import { deletion } from './deletions';
 import { amountOf, type RowFields, rowOf, rowsOf, rowsWithin, textOf } from './replyFields';
 import { authedRequest, type UploadTicket } from './requests';
 
@@ -91,7 +92,7 @@ export const confirmDocumentUpload = (topicId: number, resourceId: number) =>
   authedRequest(`${resourceAt(topicId, resourceId)}/confirm`, { method: 'POST' });
 
 export const deleteResource = (topicId: number, resourceId: number) =>
-  authedRequest(resourceAt(topicId, resourceId), { method: 'DELETE' });
+  deletion(authedRequest(resourceAt(topicId, resourceId), { method: 'DELETE' }));
 
 /** A signed address, to be fetched without a token. */
 export async function getResourceFileUrl(topicId: number, resourceId: number): Promise<string> {

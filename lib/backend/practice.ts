@@ -1,3 +1,4 @@
+import { deletion } from './deletions';
 import { type RowFields, rowOf, rowsOf, rowsWithin, textOf } from './replyFields';
 import { authedRequest } from './requests';
 
@@ -125,9 +126,8 @@ export async function getPracticeItem(practiceId: number): Promise<PracticeItem>
   return rowOf((await authedRequest<ItemReply>(`/practice/${practiceId}`))?.item, ITEM);
 }
 
-export async function deletePractice(practiceId: number): Promise<void> {
-  await authedRequest(`/practice/${practiceId}`, { method: 'DELETE' });
-}
+export const deletePractice = (practiceId: number) =>
+  deletion(authedRequest(`/practice/${practiceId}`, { method: 'DELETE' }));
 
 /** The address of a spoken item's audio. */
 export async function getPracticePlaybackUrl(practiceId: number): Promise<string> {

@@ -1,3 +1,4 @@
+import { isGone } from './deletions';
 import type { MapRecord, PracticeStatus } from './practice';
 import type { LessonRecordingRef } from './recordings';
 import { amountOf, objectOf, type RowFields, rowsOf, rowsWithin, textOf } from './replyFields';
@@ -105,10 +106,19 @@ export const listTopicConversations = async (topicId: number): Promise<Conversat
 export const createTopicConversation = (topicId: number) =>
   authedRequest<Conversation>(`/topics/${topicId}/conversations`, { method: 'POST' });
 
-export const deleteTopicConversation = (topicId: number, conversationId: number) =>
-  authedRequest<DeletedConversation>(`/topics/${topicId}/conversations/${conversationId}`, {
-    method: 'DELETE',
-  });
+export async function deleteTopicConversation(
+  topicId: number,
+  conversationId: number,
+): Promise<DeletedConversation> {
+  try {
+    return await authedRequest(`/topics/${topicId}/conversations/${conversationId}`, { method: 'DELETE' });
+  } catch (error) {
+    if (!isGone(error)) throw error;
+    // It was deleted before, and the reply that named the next chat got lost.
+    const [newest] = await listTopicConversations(topicId);
+    return { next_conversation_id: newest?.id };
+  }
+}
 
 export const renameConversation = (conversationId: number, title: string) =>
   authedRequest<Conversation>(`/conversations/${conversationId}/title`, { method: 'PATCH', body: { title } });

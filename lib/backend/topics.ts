@@ -1,3 +1,4 @@
+import { deletion } from './deletions';
 import { type RowFields, rowOf, rowsOf, textOf } from './replyFields';
 import { authedRequest } from './requests';
 
@@ -69,7 +70,8 @@ export const getTopicCounts = () => authedRequest<TopicCounts>('/topics/counts')
 
 export const getTopicLatest = () => authedRequest<TopicLatest>('/topics/latest');
 
-export const trashTopic = (topicId: number) => authedRequest(`/topics/${topicId}/trash`, { method: 'POST' });
+export const trashTopic = (topicId: number) =>
+  deletion(authedRequest(`/topics/${topicId}/trash`, { method: 'POST' }));
 
 /** Moves every topic of a subject to Recently deleted. */
 export const trashSubjectTopics = (subjectId: string) =>
@@ -79,4 +81,5 @@ export const restoreTopic = (topicId: number) =>
   authedRequest(`/topics/${topicId}/restore`, { method: 'POST' });
 
 /** Deletes a topic for good. */
-export const deleteTopic = (topicId: number) => authedRequest(`/topics/${topicId}`, { method: 'DELETE' });
+export const deleteTopic = (topicId: number) =>
+  deletion(authedRequest(`/topics/${topicId}`, { method: 'DELETE' }));

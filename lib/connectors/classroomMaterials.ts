@@ -2,7 +2,7 @@ import { t } from '@/i18n';
 import { runDocumentUpload } from '@/lib/documents/upload/documentUpload';
 import { documentUploadPorts } from '@/lib/documents/upload/documentUploadPorts';
 import { userMessage } from '../backend/errors';
-import { createUrlResource, createYoutubeResource } from '../backend/materials';
+import { addLinkTo } from '../notebook/additions';
 import { attachmentAction } from './classroom';
 import { pickFromDrive } from './drivePick';
 import type { ClassroomAttachment } from './googleReplies';
@@ -43,8 +43,8 @@ export async function addAttachmentToTopic(
   const action = attachmentAction(attachment);
   try {
     if (action === 'drive' && fileId) return await addDriveFile(topicId, fileId, onPicked);
-    if (action === 'youtube' && url) await createYoutubeResource(topicId, url);
-    else if (action === 'link' && url) await createUrlResource(topicId, url);
+    if (action === 'youtube' && url) await addLinkTo(topicId, 'youtube', url);
+    else if (action === 'link' && url) await addLinkTo(topicId, 'url', url);
     else return { outcome: 'failed', message: t('classroom.note.open') };
     return { outcome: 'added', count: 1 };
   } catch (error) {

@@ -5,14 +5,8 @@ import { LESSON_DELETE_MESSAGE, LESSON_DELETE_TITLE } from '@/lib/recording/capt
 import { transcribeStarts } from '@/lib/recording/transcript/transcribeStarts';
 import { transcribeFailure } from '@/lib/recording/transcript/transcribeWords';
 import { userMessage } from '../backend/errors';
-import {
-  createTextResource,
-  createUrlResource,
-  createYoutubeResource,
-  deleteResource,
-  type Resource,
-} from '../backend/materials';
-import { createPractice, deletePractice, type PracticeItem, type PracticeRequest } from '../backend/practice';
+import { deleteResource, type Resource } from '../backend/materials';
+import { deletePractice, type PracticeItem, type PracticeRequest } from '../backend/practice';
 import {
   type AudioSummary,
   deleteAudioSummary,
@@ -24,6 +18,7 @@ import { type Conversation, deleteTopicConversation, renameConversation } from '
 import { showAlert } from '../controls/dialogs';
 import { notePracticeDeleted } from '../study/deletedPractice';
 import { tellQuota } from '../usage/quotaAlert';
+import { addLinkTo, addNoteTo, addPracticeTo } from './additions';
 import { deleteChatConfirm, landingAfterDelete, threadsAfterDelete } from './deletedChat';
 import type { TopicNotebook } from './topicNotebook';
 import { linkKindFor } from './videoLinks';
@@ -52,7 +47,7 @@ export function noteTitle(text: string): string {
 /** Resolves with whether the note is in the topic now. */
 export async function addNote(notebook: TopicNotebook, text: string): Promise<boolean> {
   try {
-    await createTextResource(notebook.topicId, noteTitle(text), text);
+    await addNoteTo(notebook.topicId, noteTitle(text), text, notebook.state.get().resources);
   } catch (error) {
     tellFailure(notebook, t('add.note_failed'), error);
     return false;
@@ -64,11 +59,11 @@ export async function addNote(notebook: TopicNotebook, text: string): Promise<bo
 /** Resolves with whether the link is in the topic now. */
 export async function addLink(notebook: TopicNotebook, link: string): Promise<boolean> {
   const address = link.trim();
-  const isVideo = linkKindFor(address) === 'youtube';
+  const kind = linkKindFor(address);
   try {
-    await (isVideo ? createYoutubeResource : createUrlResource)(notebook.topicId, address);
+    await addLinkTo(notebook.topicId, kind, address, notebook.state.get().resources);
   } catch (error) {
-    tellFailure(notebook, t(isVideo ? 'add.video_failed' : 'add.link_failed'), error);
+    tellFailure(notebook, t(kind === 'youtube' ? 'add.video_failed' : 'add.link_failed'), error);
     return false;
   }
   void notebook.loadMaterials();
@@ -192,7 +187,7 @@ export async function createPracticeItem(
   request: PracticeRequest,
 ): Promise<boolean> {
   try {
-    const item = await createPractice(notebook.topicId, request);
+    const item = await addPracticeTo(notebook.topicId, request, notebook.state.get().madeItems);
     notebook.change('madeItems', (items) => [item, ...items.filter(({ id }) => id !== item.id)]);
   } catch (error) {
     tellFailure(notebook, t('notebook.create_failed'), error);

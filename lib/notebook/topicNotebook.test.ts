@@ -1,9 +1,16 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { held, json, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
+import {
+  held,
+  json,
+  noConnection,
+  scriptServices,
+  storeSession,
+  tokenOf,
+} from '@/lib/backend/scriptedServices';
 import { setActiveAccount } from '../account/activeAccount';
 import type { Conversation } from '../backend/threads';
 import { dialogs } from '../controls/dialogs';
-import { addNote, createPracticeItem, deleteChat, deleteMaterial } from './notebookChanges';
+import { addLink, addNote, createPracticeItem, deleteChat, deleteMaterial } from './notebookChanges';
 import { followDocuments, followPractice } from './rereads';
 import { createTopicNotebook, notebookOf, type TopicNotebook } from './topicNotebook';
 
@@ -16,6 +23,12 @@ const answer = (call: string, body: unknown) => {
   services.answers[call] = () => json(body);
 };
 const asked = (call: string) => services.seen.filter((request) => request.call === call).length;
+let shown: (number | string)[];
+const behind = (open: number) => ({
+  openId: () => open,
+  show: (id: number) => shown.push(id),
+  startNew: () => shown.push('new'),
+});
 const materialIds = () => notebook.state.get().resources?.map(({ id }) => id);
 
 beforeEach(() => {
@@ -29,6 +42,7 @@ beforeEach(() => {
   ]);
   notebook = createTopicNotebook(7);
   dialogs.set([]);
+  shown = [];
 });
 afterEach(() => vi.useRealTimers());
 
@@ -106,12 +120,6 @@ it('gives the materials up after 20 seconds', async () => {
 
 it('puts another chat in the place of the open one that was deleted', async () => {
   await notebook.loadChats();
-  const shown: (number | string)[] = [];
-  const behind = (open: number) => ({
-    openId: () => open,
-    show: (id: number) => shown.push(id),
-    startNew: () => shown.push('new'),
-  });
   const [first, second] = CHATS as [Conversation, Conversation];
   answer('DELETE /topics/7/conversations/1', { next_conversation_id: 2 });
   await deleteChat(notebook, first, behind(2));
@@ -130,6 +138,53 @@ it('adds a note as it was typed, under its first words', async () => {
   expect(await addNote(notebook, text)).toBe(true);
   const body = services.seen.find(({ call }) => call === 'POST /topics/7/resources')?.body;
   expect(body).toEqual({ kind: 'text', title: 'Light and water. Light and water. Light', content: text });
+});
+
+it.each<[string, string, object, (notebook: TopicNotebook) => Promise<boolean>]>([
+  ['note', 'resources', { kind: 'text', title: 'Mine' }, (topic) => addNote(topic, 'Mine')],
+  [
+    'link',
+    'resources',
+    { kind: 'url', source_meta: 'https://example.org/' },
+    (topic) => addLink(topic, 'example.org'),
+  ],
+  [
+    'quiz',
+    'practice',
+    { kind: 'quiz', status: 'writing' },
+    (topic) => createPracticeItem(topic, { kind: 'quiz', count: 5, sources: [] }),
+  ],
+])('a %s whose reply got lost is not made a second time', async (_, place, row, add) => {
+  const rows: object[] = [{ id: 10, ...row }];
+  answer('GET /topics/7/resources', rows);
+  answer('GET /topics/7/practice?maps=true', { items: rows });
+  const call = `POST /topics/7/${place}`;
+  services.answers[call] = (request) => {
+    rows.push({ id: 11, ...row });
+    return noConnection(request);
+  };
+  expect(await add(notebook)).toBe(false);
+  expect(await add(notebook)).toBe(true);
+  expect(asked(call)).toBe(1);
+  // The student who wants another one gets it.
+  answer(call, place === 'practice' ? { item: { id: 12, ...row } } : { id: 12, ...row });
+  expect(await add(notebook)).toBe(true);
+  expect(asked(call)).toBe(2);
+});
+
+it('what is gone already has been deleted', async () => {
+  answer('GET /topics/7/resources', [{ id: 10 }]);
+  answer('GET /topics/7/conversations', [{ id: 1 }, { id: 2 }]);
+  await Promise.all([notebook.loadChats(), notebook.loadMaterials()]);
+  const gone = () => json({ detail: 'Not found.' }, 404);
+  services.answers['DELETE /topics/7/resources/10'] = gone;
+  services.answers['DELETE /topics/7/conversations/1'] = gone;
+  answer('GET /topics/7/resources', []);
+  answer('GET /topics/7/conversations', [{ id: 2 }]);
+  await deleteMaterial(notebook, 10);
+  await deleteChat(notebook, { id: 1 } as Conversation, behind(1));
+  const left = notebook.state.get().threads?.map(({ id }) => id);
+  expect([materialIds(), left, shown, dialogs.get()]).toEqual([[], [2], [2], []]);
 });
 
 it("tells no student of another one's failure", async () => {
