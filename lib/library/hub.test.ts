@@ -77,5 +77,5 @@ test('each student begins in the library, without the last one in the sidebar', 
   publishSidebar({ email: 'ada@example.com' });
   await setActiveAccount('ben');
   expect(hubState()).toEqual({ screen: 'library', from: null });
-  expect(sidebarData()).toEqual({ subjects: [], counts: {}, email: null });
+  expect(sidebarData()).toEqual({ subjects: [], counts: null, email: null });
 });

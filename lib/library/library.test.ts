@@ -71,7 +71,7 @@ test('is ready from what the phone has, with no connection and with a server in 
   const troubled = openLibrary();
   await eventually(() => expect(troubled.now().libraryReady).toBe(true));
   await later();
-  expect(troubled.now()).toMatchObject({ quickNotes: [], topicCounts: {}, topicLatest: {} });
+  expect(troubled.now()).toMatchObject({ quickNotes: [], topicCounts: null, topicLatest: {} });
 });
 
 test('what arrives after the student has gone on is dropped', async () => {
@@ -82,7 +82,7 @@ test('what arrives after the student has gone on is dropped', async () => {
   library.blur();
   slow.letGo();
   await later();
-  expect(library.now().topicCounts).toEqual({});
+  expect(library.now().topicCounts).toBeNull();
 });
 
 test("a library that stood open overnight shows the new day's classes", async () => {
@@ -123,7 +123,7 @@ test('nothing of a student who has signed out reaches the sidebar', async () => 
   clearSidebar();
   slow.letGo();
   await later();
-  expect(sidebarData()).toEqual({ subjects: [], counts: {}, email: null });
+  expect(sidebarData()).toEqual({ subjects: [], counts: null, email: null });
 });
 
 test('an older list never takes the place of a newer one, and a failed one of neither', async () => {

@@ -9,7 +9,8 @@ export interface LibraryFacts {
   /** In stored order. */
   subjects: readonly Subject[];
   subjectsLoaded: boolean;
-  topicCounts: Readonly<TopicCounts>;
+  /** Null until they have been read. */
+  topicCounts: Readonly<TopicCounts> | null;
   topicLatest: Readonly<TopicLatest>;
   /** The topics of the Quick notes folder, pinned ones first. */
   quickNotes: readonly Topic[];
@@ -65,7 +66,7 @@ export interface LibraryState extends LibraryFacts {
 const AT_START: LibraryFacts = {
   subjects: [],
   subjectsLoaded: false,
-  topicCounts: {},
+  topicCounts: null,
   topicLatest: {},
   quickNotes: [],
   notesIndex: 0,

@@ -6,12 +6,12 @@ import type { Subject } from './subjects';
 export interface SidebarData {
   /** In the order in which the library shows them. */
   subjects: readonly Subject[];
-  /** Topics by subject id. */
-  counts: Readonly<Record<string, number>>;
+  /** Topics by subject id; null until they have been read. */
+  counts: Readonly<Record<string, number>> | null;
   email: string | null;
 }
 
-const emptySidebar = (): SidebarData => ({ subjects: [], counts: {}, email: null });
+const emptySidebar = (): SidebarData => ({ subjects: [], counts: null, email: null });
 
 const sidebar = createStore(emptySidebar());
 
@@ -40,7 +40,7 @@ export function publishTopicCounts(topics: readonly { subject_id: string }[]): v
   const counts = countTopics(topics);
   const held = sidebar.get().counts;
   const ids = Object.keys(counts);
-  if (ids.length === Object.keys(held).length && ids.every((id) => counts[id] === held[id])) return;
+  if (held && ids.length === Object.keys(held).length && ids.every((id) => counts[id] === held[id])) return;
   publishSidebar({ counts });
 }
 

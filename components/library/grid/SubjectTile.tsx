@@ -10,8 +10,12 @@ export interface SubjectTileProps {
   subject: Subject;
   cardW: number;
   grad: GradientPair;
-  topicsLabel: string;
+  /** Null while it isn't known how many there are. */
+  topicsLabel: string | null;
 }
+
+/** Keeps the line's room, so that the name stays where it is when the label comes. */
+const NO_LABEL = '\u00A0';
 
 /** How a subject looks in the grid, in its place as well as under the finger. */
 export function SubjectTile({ subject, cardW, grad, topicsLabel }: SubjectTileProps) {
@@ -24,7 +28,7 @@ export function SubjectTile({ subject, cardW, grad, topicsLabel }: SubjectTilePr
           {subject.name}
         </Text>
         <Text numberOfLines={1} style={styles.topics}>
-          {topicsLabel}
+          {topicsLabel ?? NO_LABEL}
         </Text>
       </View>
     </SubjectSurface>

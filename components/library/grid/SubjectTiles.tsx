@@ -74,7 +74,7 @@ export function SubjectTiles() {
     subject,
     cardW: tileWidth,
     grad: gradFor(subject.color, resolved),
-    topicsLabel: t('library.topic_count', { count: counts[subject.id] ?? 0 }),
+    topicsLabel: counts && t('library.topic_count', { count: counts[subject.id] ?? 0 }),
   });
   const ghost = lifted && subjects.find(({ id }) => id === lifted.id);
   const last = slots.at(-1);

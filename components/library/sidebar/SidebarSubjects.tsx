@@ -25,7 +25,7 @@ export function SidebarSubjects({ subjects, counts, markedId, onPress }: Sidebar
     <SubjectRow
       key={subject.id}
       subject={subject}
-      count={counts[subject.id] ?? 0}
+      count={counts && (counts[subject.id] ?? 0)}
       marked={subject.id === markedId}
       onPress={() => onPress(subject)}
     />
@@ -34,7 +34,7 @@ export function SidebarSubjects({ subjects, counts, markedId, onPress }: Sidebar
 
 interface SubjectRowProps {
   subject: Subject;
-  count: number;
+  count: number | null;
   marked: boolean;
   onPress: () => void;
 }
@@ -45,7 +45,9 @@ function SubjectRow({ subject, count, marked, onPress }: SubjectRowProps) {
   return (
     <Pressable
       role="button"
-      aria-label={`${subject.name}, ${t('library.topic_count', { count })}`}
+      aria-label={
+        count === null ? subject.name : `${subject.name}, ${t('library.topic_count', { count })}`
+      }
       aria-selected={marked}
       onPress={onPress}
       style={({ pressed }) => [styles.row, marked ? styles.marked : pressed && styles.pressed]}
@@ -62,7 +64,7 @@ function SubjectRow({ subject, count, marked, onPress }: SubjectRowProps) {
       <Text numberOfLines={1} style={[styles.name, marked && styles.markedName]}>
         {subject.name}
       </Text>
-      <Text style={styles.count}>{count}</Text>
+      {count !== null && <Text style={styles.count}>{count}</Text>}
     </Pressable>
   );
 }
