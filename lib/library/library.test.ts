@@ -155,6 +155,23 @@ test('pinned notes come first, and a list that has grown shorter is shown from i
   expect(library.now().notesIndex).toBe(0);
 });
 
+test('a topic whose subject is gone stands among the Quick notes, once the account has said that it is', async () => {
+  services.answers[NOTES] = () => json([topic(1)]);
+  services.answers['GET /topics/counts'] = () => json({ physics: 1, gone: 1, elsewhere: 2 });
+  services.answers['GET /topics?subject_id=gone'] = () => json([topic(2, { subject_id: 'gone' })]);
+  const library = openLibrary();
+  const notes = () => library.now().quickNotes.map(({ id }) => id);
+  await eventually(() => expect(notes()).toEqual([1]));
+  await later();
+  expect(notes()).toEqual([1]);
+
+  services.answers['GET /subjects'] = () => json([subject('elsewhere')]);
+  services.answers['PUT /subjects'] = () => json({});
+  await library.refreshCounts();
+  await eventually(() => expect(notes()).toEqual([1, 2]));
+  expect(library.ids()).toContain('elsewhere');
+});
+
 test('tiles stay under the finger that drags one, and keep the order that it gave them', async () => {
   const slow = held(() => json([{ ...subject('music'), clientUpdatedAt: 5 }]));
   services.answers['GET /subjects'] = slow.answer;

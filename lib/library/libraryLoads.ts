@@ -3,15 +3,21 @@ import { getMe } from '../backend/account';
 import { userMessage } from '../backend/errors';
 import { isObject } from '../backend/replyBody';
 import { ensureToken } from '../backend/tokens';
-import { getTopicCounts, getTopicLatest, listAllTopics, listTopics } from '../backend/topics';
+import {
+  getTopicCounts,
+  getTopicLatest,
+  listAllTopics,
+  listTopics,
+  type TopicCounts,
+} from '../backend/topics';
 import { inOrder } from '../controls/inOrder';
 import type { Store } from '../controls/store';
 import { loadSchedule } from '../schedule/scheduleStore';
 import { type LibraryFacts, type LibraryState, withFacts } from './libraryState';
 import { restoredSort } from './subjectSort';
-import { loadSelectedSubjects } from './subjectStore';
+import { loadSelectedSubjects, loadSubjectRecords } from './subjectStore';
 import { syncSubjectsFromServer } from './subjectSync';
-import { QUICK_NOTES_ID } from './subjects';
+import { isDeleted, QUICK_NOTES_ID, type Subject } from './subjects';
 import { todayClasses } from './todayClasses';
 
 /** Says whether a result that has just arrived may still be shown. */
@@ -29,6 +35,8 @@ export function createLibraryLoads(state: Store<LibraryState>) {
   const notesTurn = inOrder();
   const countsTurn = inOrder();
   let allTopicsLoads = 0;
+  /** Subjects that are no more but still have topics, which would stand nowhere if not among the Quick notes. */
+  let lostSubjects: readonly string[] = [];
 
   const change = (changed: Partial<LibraryFacts>): void => state.set((held) => withFacts(held, changed));
 
@@ -42,8 +50,28 @@ export function createLibraryLoads(state: Store<LibraryState>) {
   function loadCounts(wanted: Wanted): Promise<void> {
     const newest = countsTurn();
     return whenLoaded(getTopicCounts(), (topicCounts) => {
-      if (isObject(topicCounts) && wanted() && newest()) change({ topicCounts });
+      if (!isObject(topicCounts) || !wanted() || !newest()) return;
+      change({ topicCounts });
+      void findLostSubjects(topicCounts, wanted);
     });
+  }
+
+  async function findLostSubjects(counts: Readonly<TopicCounts>, wanted: Wanted): Promise<void> {
+    const withoutRecord = (records: readonly Subject[]): string[] => {
+      const live = new Set(records.filter((record) => !isDeleted(record)).map(({ id }) => id));
+      return Object.keys(counts).filter((id) => counts[id] && id !== QUICK_NOTES_ID && !live.has(id));
+    };
+    let lost = withoutRecord(await loadSubjectRecords());
+    if (lost.length > 0) {
+      // Another device may have made the subject: only the account can tell.
+      const { records } = await syncSubjectsFromServer();
+      if (records === null || !wanted()) return;
+      void loadSubjects(() => wanted() && state.get().liftedSubjectId === null);
+      lost = withoutRecord(records);
+    }
+    if (lost.join() === lostSubjects.join() || !wanted()) return;
+    lostSubjects = lost;
+    void loadQuickNotes(wanted);
   }
 
   const loadClasses = (wanted: Wanted): Promise<void> =>
@@ -59,8 +87,10 @@ export function createLibraryLoads(state: Store<LibraryState>) {
 
   function loadQuickNotes(wanted: Wanted): Promise<void> {
     const newest = notesTurn();
-    return whenLoaded(listTopics(QUICK_NOTES_ID), (topics) => {
+    const folders = [QUICK_NOTES_ID, ...lostSubjects];
+    return whenLoaded(Promise.all(folders.map(listTopics)), (lists) => {
       if (!wanted() || !newest()) return;
+      const topics = lists.flat();
       const quickNotes = [
         ...topics.filter((topic) => topic.is_pinned),
         ...topics.filter((topic) => !topic.is_pinned),
