@@ -24,13 +24,16 @@ import { useNotebook } from './NotebookContext';
 import { EmptyLine, ListSlot, SectionLabel } from './TabParts';
 
 export function ChatsTab() {
-  const { state, lists } = useNotebook();
+  const { notebook, state, lists } = useNotebook();
   const { threads } = lists;
   const { loading, error } = state.readings.chats;
   return (
     <>
       <NewChatCard />
-      <ListSlot slot={materialsSlotState(loading, error, state.threads !== null)}>
+      <ListSlot
+        slot={materialsSlotState(loading, error, state.threads !== null)}
+        onRetry={() => void notebook.loadChats()}
+      >
         {threads.length === 0 ? (
           <EmptyLine text={t('hub.empty_chats')} />
         ) : (

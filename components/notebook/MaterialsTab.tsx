@@ -11,9 +11,9 @@ import { useNotebook } from './NotebookContext';
 import { ListSlot, SectionLabel } from './TabParts';
 
 export function MaterialsTab() {
-  const { materials, uploads, materialsSlot: slot } = useNotebook().lists;
+  const { notebook, lists } = useNotebook();
+  const { materials, uploads, materialsSlot: slot, counts } = lists;
   const uploadRows = uploads.map((upload) => <LocalUploadRow key={upload.key} upload={upload} />);
-  const count = materials.length + uploads.length;
   return (
     <>
       <SectionLabel label={t('notebook.add')} />
@@ -23,9 +23,9 @@ export function MaterialsTab() {
         ))}
       </View>
       {!slot.list && uploadRows}
-      <ListSlot slot={slot}>
-        <SectionLabel apart label={yourMaterialsLabel(count)} />
-        {count === 0 ? (
+      <ListSlot slot={slot} onRetry={() => void notebook.loadMaterials()}>
+        {counts.materials !== null && <SectionLabel apart label={yourMaterialsLabel(counts.materials)} />}
+        {counts.materials === 0 ? (
           <EmptyCard />
         ) : (
           <View role="list">

@@ -34,6 +34,7 @@ export interface NotebookLists {
   uploads: readonly LocalUpload[];
   materialsSlot: MaterialsSlot;
   practice: readonly ListedPractice[];
+  practiceSlot: MaterialsSlot;
   counts: NotebookCounts;
   /** What practice can be made from. */
   sourceCount: number;

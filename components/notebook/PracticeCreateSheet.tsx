@@ -142,7 +142,7 @@ function Sources({ sources, materials, choices }: SourcesProps) {
   const styles = useStyles();
   const { theme, resolved } = useTheme();
   const { fill, border } = tileSurface(theme, resolved);
-  const missing = materials.list ? null : materials.error;
+  const missing = materials.list && sources.length > 0 ? null : materials.error;
   return (
     <View style={styles.section}>
       <View style={styles.labels}>

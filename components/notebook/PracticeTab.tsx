@@ -10,31 +10,28 @@ import {
 } from '@/lib/notebook/practice';
 import { practiceKindCounts, practiceTileLine, practiceTileState } from '@/lib/notebook/practiceTiles';
 import { NOTEBOOK } from '@/lib/notebook/sheetMeasures';
-import { materialsSlotState } from '@/lib/notebook/tabs';
 import { GlyphTile, PRACTICE_GLYPHS } from './LeadTile';
 import { useNotebook } from './NotebookContext';
 import { PracticeRow } from './PracticeRow';
 import { ListSlot, SectionLabel } from './TabParts';
 
 export function PracticeTab() {
-  const { state, lists, look } = useNotebook();
+  const { notebook, lists, look } = useNotebook();
   const { practice, sourceCount } = lists;
-  const { loading, error } = state.readings.cards;
-  const counts = practiceKindCounts(practice.map(({ entry }) => entry));
-  // All three lists together: their rows stand between each other.
-  const known = state.cardSets !== null && (lists.counts.practice !== null || !loading);
+  const kindCounts = practiceKindCounts(practice.map(({ entry }) => entry));
+  const count = lists.counts.practice;
   return (
     <>
       <SectionLabel label={t('notebook.create_from')} />
       <View style={[styles.tiles, sourceCount === 0 && styles.locked]}>
         {PRACTICE_TILES.map(({ kind, label }) => (
-          <PracticeTile key={kind} kind={kind} label={t(label)} count={counts[kind]} />
+          <PracticeTile key={kind} kind={kind} label={t(label)} count={kindCounts[kind]} />
         ))}
       </View>
       {sourceCount === 0 && <LockedBanner />}
-      <ListSlot slot={materialsSlotState(loading, error, known)}>
-        <SectionLabel apart label={yourPracticeLabel(practice.length)} />
-        {practice.length === 0 ? (
+      <ListSlot slot={lists.practiceSlot} onRetry={() => void notebook.loadPractice()}>
+        {count !== null && <SectionLabel apart label={yourPracticeLabel(count)} />}
+        {count === 0 ? (
           <Text style={[styles.empty, { color: look.faint }]}>{t('notebook.practice_empty')}</Text>
         ) : (
           <View role="list">

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useTheme } from '@/components/theme/ThemeProvider';
+import { t } from '@/i18n';
 import { NOTEBOOK } from '@/lib/notebook/sheetMeasures';
 import type { MaterialsSlot } from '@/lib/notebook/tabs';
 import { useNotebook } from './NotebookContext';
@@ -21,7 +22,13 @@ export function SectionLabel({ label, apart }: { label: string; apart?: boolean 
 }
 
 /** Where a tab's list stands: the list, or what there is to say in its place. */
-export function ListSlot({ slot, children }: { slot: MaterialsSlot; children: ReactNode }) {
+interface ListSlotProps {
+  slot: MaterialsSlot;
+  onRetry: () => void;
+  children: ReactNode;
+}
+
+export function ListSlot({ slot, onRetry, children }: ListSlotProps) {
   const { theme } = useTheme();
   const { look } = useNotebook();
   return (
@@ -32,8 +39,22 @@ export function ListSlot({ slot, children }: { slot: MaterialsSlot; children: Re
         </View>
       )}
       {slot.error !== null && (
-        <View role="alert" accessibilityLiveRegion="assertive" style={styles.inline}>
-          <Text style={[styles.message, { color: look.quiet }]}>{slot.error}</Text>
+        <View style={styles.inline}>
+          <Text
+            role="alert"
+            accessibilityLiveRegion="assertive"
+            style={[styles.message, { color: look.quiet }]}
+          >
+            {slot.error}
+          </Text>
+          <Pressable
+            role="button"
+            hitSlop={8}
+            onPress={onRetry}
+            style={({ pressed }) => [styles.retry, pressed && styles.pressed]}
+          >
+            <Text style={[styles.retryLabel, { color: theme.ACCENT_INK }]}>{t('common.try_again')}</Text>
+          </Pressable>
         </View>
       )}
       {slot.list && children}
@@ -59,4 +80,7 @@ const styles = StyleSheet.create({
   apart: { marginTop: 6 },
   inline: { paddingVertical: 32, alignItems: 'center' },
   message: { fontSize: 14, textAlign: 'center' },
+  retry: { minHeight: 44, justifyContent: 'center', paddingHorizontal: 12 },
+  retryLabel: { fontSize: 14, fontWeight: '600' },
+  pressed: { opacity: 0.6 },
 });

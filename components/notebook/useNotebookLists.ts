@@ -1,9 +1,10 @@
 import { useMemo } from 'react';
+import { t } from '@/i18n';
 import { mergeLocalUploads } from '@/lib/documents/upload/localUploads';
 import { practiceRows } from '@/lib/notebook/practiceInChats';
 import { practiceList } from '@/lib/notebook/practiceList';
 import { practiceSourceCount } from '@/lib/notebook/practiceTiles';
-import { materialsSlotState } from '@/lib/notebook/tabs';
+import { joinedSlotState } from '@/lib/notebook/tabs';
 import type { NotebookState } from '@/lib/notebook/topicNotebook';
 import { materialRows } from '@/lib/recording/capture/recordingInChat';
 import type { NotebookLists } from './NotebookContext';
@@ -18,22 +19,28 @@ export function useNotebookLists(state: NotebookState): NotebookLists {
   // The answers are searched for their blocks once, not with every drawing.
   const found = useMemo(() => practiceRows(cardSets ?? []), [cardSets]);
   const practice = practiceList(found, audioSummaries ?? [], madeItems ?? []);
-  const { loading, error } = state.readings.materials;
-  // The lessons stand between the other materials, so the list waits for them.
-  const materialsKnown = resources !== null && (lessons !== null || !loading);
+  const { readings } = state;
+  const materialsKnown = resources !== null && lessons !== null;
   const practiceKnown = cardSets !== null && audioSummaries !== null && madeItems !== null;
+  const sourceCount = practiceSourceCount(materials.length, threads ?? []);
   return {
     threads: threads ?? [],
     materials,
     uploads,
-    materialsSlot: materialsSlotState(loading, error, materialsKnown),
+    materialsSlot: joinedSlotState(readings.materials, resources, [lessons], t('hub.materials_failed')),
     practice,
+    practiceSlot: joinedSlotState(
+      readings.cards,
+      cardSets,
+      [audioSummaries, madeItems],
+      t('practice.failed'),
+    ),
     counts: {
       chats: threads?.length ?? null,
-      materials: resources && lessons ? materials.length + uploads.length : null,
+      materials: materialsKnown ? materials.length + uploads.length : null,
       practice: practiceKnown ? practice.length : null,
     },
     // Until the materials are known, nothing is said to be missing.
-    sourceCount: resources ? practiceSourceCount(materials.length, threads ?? []) : 1,
+    sourceCount: materialsKnown ? sourceCount : Math.max(1, sourceCount),
   };
 }

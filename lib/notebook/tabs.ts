@@ -33,3 +33,18 @@ export function materialsSlotState(loading: boolean, error: string | null, loade
   if (loading) return { spinner: true, error: null, list: false };
   return { spinner: false, error, list: error === null };
 }
+
+/**
+ * The slot of a tab whose rows come from several lists and stand between each other: they wait for all of them. When
+ * some couldn't be read, the others show, with `incomplete` above them.
+ */
+export function joinedSlotState(
+  { loading, error }: { loading: boolean; error: string | null },
+  mainList: unknown,
+  listsBeside: readonly unknown[],
+  incomplete: string,
+): MaterialsSlot {
+  const complete = !listsBeside.includes(null);
+  const loaded = mainList !== null && (complete || !loading);
+  return materialsSlotState(loading, error ?? (loaded && !complete ? incomplete : null), loaded);
+}

@@ -12,6 +12,7 @@ import type { Conversation } from '../backend/threads';
 import { dialogs } from '../controls/dialogs';
 import { addLink, addNote, createPracticeItem, deleteChat, deleteMaterial } from './notebookChanges';
 import { followDocuments, followPractice } from './rereads';
+import { joinedSlotState } from './tabs';
 import { createTopicNotebook, notebookOf, type TopicNotebook } from './topicNotebook';
 
 const services = scriptServices();
@@ -116,6 +117,28 @@ it('gives the materials up after 20 seconds', async () => {
   await vi.advanceTimersByTimeAsync(20_000);
   await reading;
   expect(notebook.state.get().readings.materials.error).toBe("Couldn't load materials.");
+});
+
+it('shows after 20 seconds what came of a tab, and says that something is missing', async () => {
+  vi.useFakeTimers();
+  const silent = () => new Promise<Response>(() => {});
+  services.answers['GET /topics/7/lesson-recordings'] = silent;
+  services.answers['GET /topics/7/practice?maps=true'] = silent;
+  const reading = Promise.all([notebook.loadMaterials(), notebook.loadPractice()]);
+  const slots = () => {
+    const { readings, resources, lessons, cardSets, madeItems } = notebook.state.get();
+    return [
+      joinedSlotState(readings.materials, resources, [lessons], 'missing'),
+      joinedSlotState(readings.cards, cardSets, [madeItems], 'missing'),
+    ];
+  };
+  await vi.advanceTimersByTimeAsync(19_000);
+  const waiting = { spinner: true, error: null, list: false };
+  expect(slots()).toEqual([waiting, waiting]);
+  await vi.advanceTimersByTimeAsync(1000);
+  await reading;
+  const partly = { spinner: false, error: 'missing', list: true };
+  expect(slots()).toEqual([partly, partly]);
 });
 
 it('puts another chat in the place of the open one that was deleted', async () => {

@@ -73,7 +73,8 @@ export interface TopicNotebook {
   isCurrent(): boolean;
 }
 
-const MATERIALS_DEADLINE_MS = 20_000;
+/** For so long a tab waits for its lists; then it shows what came. */
+const TAB_DEADLINE_MS = 20_000;
 const RESTING: TabReading = { loading: false, error: null };
 /** The tab that tells of it when a list can't be read. */
 const TAB_OF: Readonly<Partial<Record<keyof NotebookLists, NotebookTab>>> = {
@@ -137,7 +138,7 @@ export function createTopicNotebook(topicId: number): TopicNotebook {
   const readLessons = () => read('lessons', () => listLessonRecordings(topicId));
   const readMadeItems = () => read('madeItems', () => listPractice(topicId));
   const readResources = () =>
-    read('resources', () => withDeadline(listResources(topicId), MATERIALS_DEADLINE_MS, 'materials'));
+    read('resources', () => withDeadline(listResources(topicId), TAB_DEADLINE_MS, 'materials'));
 
   async function readSummaries(): Promise<void> {
     const lessons = await readLessons();
@@ -170,7 +171,8 @@ export function createTopicNotebook(topicId: number): TopicNotebook {
     const turn = newestTabReading[tab];
     noteReading(tab, { loading: true, error: null });
     // All of it together: rows that came one list after the other would push each other about.
-    const [outcome] = await Promise.allSettled([main, ...beside]);
+    const readings = [main, ...beside].map((reading) => withDeadline(reading, TAB_DEADLINE_MS, tab));
+    const [outcome] = await Promise.allSettled(readings);
     if (turn !== newestTabReading[tab]) return;
     const error = outcome?.status === 'rejected' ? userMessage(outcome.reason, fallback) : null;
     noteReading(tab, { loading: false, error });
