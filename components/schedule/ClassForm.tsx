@@ -103,7 +103,8 @@ export function ClassForm({ edited, colourOf, onSave, onDelete, onCancel }: Clas
               label={t('schedule.class_time')}
               placeholder={t('schedule.time_placeholder')}
               error={timeInvalid ? t('schedule.time_invalid') : null}
-              keyboardType="numbers-and-punctuation"
+              // Its own keyboard for numbers and punctuation is all letters on Android. 9.30 and 930 are read, too.
+              keyboardType="decimal-pad"
               value={time}
               onChangeText={(text) => {
                 setTime(lessonTimeKeystroke(text));

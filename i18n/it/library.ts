@@ -83,7 +83,7 @@ export const library: Texts<
   'trash.group_soon_note': 'Entro {days} giorni',
   'trash.group_later': 'Tutto il resto',
   'trash.items': { one: '{count} elemento', other: '{count} elementi' },
-  'trash.days_left': { one: 'Ancora {count} giorno', other: 'Ancora {count} giorni' },
+  'trash.days_left': { one: '{count} giorno', other: '{count} giorni' },
   'trash.last_day': 'Ultimo giorno',
   'trash.no_subject': 'Nessuna materia',
   'trash.empty_topic': 'Vuoto',

@@ -8,20 +8,29 @@ const STEP = 0.05;
 export function keepFitted(text: unknown, smallest: number): () => void {
   if (!(text instanceof HTMLElement)) return () => {};
   const { fontSize } = text.style;
-  const shrink = () => {
+  let drawn = fontSize;
+  const draw = (size: number) => {
+    text.style.fontSize = `${size}px`;
+    drawn = text.style.fontSize;
+  };
+  const giveBack = () => {
     text.style.fontSize = fontSize;
+    drawn = fontSize;
+  };
+  const shrink = () => {
+    giveBack();
     const look = getComputedStyle(text);
     const size = Number.parseFloat(look.fontSize);
     if (look.webkitLineClamp !== 'none') {
       for (let share = 1; text.scrollHeight > text.clientHeight && share > smallest; ) {
         share = Math.max(smallest, share - STEP);
-        text.style.fontSize = `${size * share}px`;
+        draw(size * share);
       }
       return;
     }
     if (text.scrollWidth <= text.clientWidth) return;
     const share = Math.max(smallest, (text.clientWidth - 1) / text.scrollWidth);
-    text.style.fontSize = `${size * share}px`;
+    draw(size * share);
   };
   shrink();
   const resizes = new ResizeObserver(shrink);
@@ -29,6 +38,7 @@ export function keepFitted(text: unknown, smallest: number): () => void {
   if (text.parentElement) resizes.observe(text.parentElement);
   return () => {
     resizes.disconnect();
-    text.style.fontSize = fontSize;
+    // Another size is one that the text has just been given for its next drawing.
+    if (text.style.fontSize === drawn) giveBack();
   };
 }

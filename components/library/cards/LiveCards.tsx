@@ -20,9 +20,12 @@ export function LiveCards() {
   // Both numbers take the size that the longer one needs.
   const longest = clock.length >= focusChars ? clock : '0'.repeat(focusChars);
   const statFontSize = statNumberSize(focusCardTextWidth, longest);
+  // A card's inner margins count apart from its share, so the shares are those of plain columns.
   return (
     <View style={styles.row}>
-      <TodayCard style={{ flex: wide ? TODAY_FLEX_WIDE : 1.5 }} />
+      <View style={{ flex: wide ? TODAY_FLEX_WIDE : 1.5 }}>
+        <TodayCard />
+      </View>
       <View style={styles.column}>
         <FocusCard
           numberSize={statFontSize}

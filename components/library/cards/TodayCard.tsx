@@ -1,4 +1,4 @@
-import { ActivityIndicator, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
@@ -9,12 +9,12 @@ import { HubCard } from '../hub/HubCard';
 import { useLibraryState } from '../LibraryContext';
 import { useCardStyles } from './cardStyles';
 
-export function TodayCard({ style }: { style: StyleProp<ViewStyle> }) {
+export function TodayCard() {
   const { card } = useCardStyles();
   const styles = useStyles();
   const { theme } = useTheme();
   return (
-    <HubCard to="schedule" style={[card, style]}>
+    <HubCard to="schedule" style={[card, styles.card]}>
       <View style={styles.head}>
         <Glyph name="calendar" size={14} color={theme.SECTION_LABEL} />
         <Text style={styles.headText}>{t('common.today')}</Text>
@@ -83,6 +83,7 @@ function ClassRow({ entry, colour, goesOn }: ClassRowProps) {
 
 const useStyles = createThemedStyles((theme) =>
   StyleSheet.create({
+    card: { flexGrow: 1 },
     head: { flexDirection: 'row', alignItems: 'center', gap: 6, marginBottom: 14 },
     headText: {
       fontSize: 12,

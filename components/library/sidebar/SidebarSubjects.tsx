@@ -45,9 +45,7 @@ function SubjectRow({ subject, count, marked, onPress }: SubjectRowProps) {
   return (
     <Pressable
       role="button"
-      aria-label={
-        count === null ? subject.name : `${subject.name}, ${t('library.topic_count', { count })}`
-      }
+      aria-label={count === null ? subject.name : `${subject.name}, ${t('library.topic_count', { count })}`}
       aria-selected={marked}
       onPress={onPress}
       style={({ pressed }) => [styles.row, marked ? styles.marked : pressed && styles.pressed]}
