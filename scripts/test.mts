@@ -4,7 +4,7 @@ import { findBrowser } from './browser';
 interface Step {
   name: string;
   command: string;
-  /** A step that needs what another one makes waits for it. */
+  /** A step that needs what another one makes waits for it, and is left out when that one failed. */
   after?: string;
 }
 
@@ -14,6 +14,7 @@ const STEPS: readonly Step[] = [
   { name: 'unit tests', command: 'npm run --silent unit' },
   { name: 'web build', command: 'npm run --silent site' },
   { name: 'Android bundle', command: 'npm run --silent android', after: 'web build' },
+  { name: 'the app on a make-believe phone', command: 'npm run --silent phone', after: 'Android bundle' },
   { name: 'browser journeys', command: 'npm run --silent journeys -- --built', after: 'Android bundle' },
 ];
 
@@ -55,9 +56,7 @@ for (const step of STEPS) {
   const before = step.after ? results.get(step.after) : undefined;
   results.set(
     step.name,
-    Promise.resolve(before).then((passed) =>
-      passed === false && step.name === 'browser journeys' ? false : runStep(step),
-    ),
+    Promise.resolve(before).then((passed) => (passed === false ? false : runStep(step))),
   );
 }
 

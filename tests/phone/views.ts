@@ -1,0 +1,150 @@
+import { setTimeout as wait } from 'node:timers/promises';
+
+/** A native view as React made it. Once it is in the window nothing changes it: React hands over a new tree. */
+interface View {
+  tag: number;
+  name: string;
+  props: Readonly<Record<string, unknown>>;
+  children: View[];
+  /** By this React knows the view when something happens to it. */
+  handle: unknown;
+}
+
+type Listener = (handle: unknown, event: string, payload: unknown) => void;
+
+export const WINDOW = { width: 411, height: 914 };
+
+/** Nothing is laid out. Whoever asks where a view stands gets an answer, the same for all. */
+const PLACE = { x: 0, y: 0, width: WINDOW.width, height: 60 };
+
+/** How urgent React takes an event for that isn't a student's touch. */
+const DEFAULT_PRIORITY = 16;
+
+const isText = ({ name }: View): boolean => /^RCT\w*Text$/.test(name);
+const isField = ({ name }: View): boolean => name === 'AndroidTextInput';
+const isHidden = ({ props }: View): boolean =>
+  props.display === 'none' || props.importantForAccessibility === 'no-hide-descendants';
+
+const textOf = (view: View): string =>
+  view.name === 'RCTRawText' ? String(view.props.text) : view.children.map(textOf).join('');
+
+/** What a screen reader calls it. */
+const nameOf = (view: View): string =>
+  String(view.props.accessibilityLabel ?? (isField(view) ? view.props.placeholder : textOf(view)));
+
+const withInner = (view: View): View[] => (isHidden(view) ? [] : [view, ...view.children.flatMap(withInner)]);
+
+/** The phone's window: the views that React puts there, and a student who reads, presses and writes. */
+export function createWindow(report: (problem: string) => void, give: (value: object) => unknown) {
+  let tree: readonly View[] = [];
+  let listener: Listener = () => {};
+  let changes = 0;
+  const known = new Set<number>();
+
+  const tell = (view: View, event: string, payload: object = {}) =>
+    listener(view.handle, event, give({ target: view.tag, ...payload }));
+
+  /** What a phone says to a view that is new in its window. */
+  function welcome(view: View): void {
+    if (view.props.onLayout) tell(view, 'topLayout', { layout: PLACE });
+    if (view.name === 'RNSScreen') tell(view, 'topAppear');
+    if (view.name === 'RCTModalHostView') tell(view, 'topShow');
+    if (view.name === 'RNCSafeAreaProvider') {
+      const insets = { top: 24, bottom: 24, left: 0, right: 0 };
+      tell(view, 'topInsetsChange', { insets, frame: { x: 0, y: 0, ...WINDOW } });
+    }
+  }
+
+  function draw(view: View, parent?: View): void {
+    if (!known.has(view.tag)) {
+      known.add(view.tag);
+      if (view.name === 'RCTRawText' && !(parent && (isText(parent) || isField(parent))))
+        report(`A text outside of a Text ends the app: "${textOf(view)}" in ${parent?.name}`);
+      welcome(view);
+    }
+    for (const child of view.children) draw(child, view);
+  }
+
+  const copy = (view: View, props?: object, children = view.children): View => ({
+    ...view,
+    props: { ...view.props, ...props },
+    children: [...children],
+  });
+
+  /** What React's renderer asks the phone for. */
+  const manager = {
+    createNode: (tag: number, name: string, _root: number, props: object, handle: unknown): View => ({
+      tag,
+      name,
+      props: { ...props },
+      children: [],
+      handle,
+    }),
+    cloneNodeWithNewProps: (view: View, props: object) => copy(view, props),
+    cloneNodeWithNewChildren: (view: View) => copy(view, {}, []),
+    cloneNodeWithNewChildrenAndProps: (view: View, props: object) => copy(view, props, []),
+    appendChild: (view: View, child: View) => view.children.push(child),
+    createChildSet: (): View[] => [],
+    appendChildToSet: (views: View[], view: View) => views.push(view),
+    completeRoot(_root: number, views: View[]) {
+      tree = views;
+      setImmediate(() => {
+        for (const view of views) draw(view);
+      });
+    },
+    registerEventHandler(next: Listener) {
+      listener = next;
+    },
+    dispatchCommand() {},
+    setIsJSResponder() {},
+    configureNextLayoutAnimation() {},
+    unstable_getCurrentEventPriority: () => DEFAULT_PRIORITY,
+  };
+
+  /** The topmost screen and what lies over it. */
+  function inFront(): View[] {
+    const views = tree.flatMap(withInner);
+    return views.slice(
+      Math.max(
+        0,
+        views.findLastIndex(({ name }) => name === 'RNSScreen'),
+      ),
+    );
+  }
+
+  const read = (): string =>
+    inFront()
+      .filter((view) => view.name === 'RCTText' || view.props.accessibilityLabel)
+      .map(nameOf)
+      .join('\n');
+
+  async function find(name: string | RegExp, fits: (view: View) => boolean = () => true): Promise<View> {
+    const isNamed = (view: View) =>
+      typeof name === 'string' ? nameOf(view) === name : name.test(nameOf(view));
+    for (const end = Date.now() + 20_000; Date.now() < end; await wait(50)) {
+      const found = inFront().findLast((view) => fits(view) && isNamed(view));
+      if (found) return found;
+    }
+    throw new Error(`Not there: ${name}. In its place stands:\n${read()}`);
+  }
+
+  return {
+    manager,
+    async see(text: string | RegExp): Promise<void> {
+      await find(text);
+    },
+    async press(name: string | RegExp): Promise<void> {
+      const view = await find(name, ({ props }) => Boolean(props.onClick));
+      const finger = { target: view.tag, identifier: 0, pageX: 0, pageY: 0, timestamp: performance.now() };
+      tell(view, 'topTouchStart', { ...finger, touches: [finger], changedTouches: [finger] });
+      await wait(50);
+      tell(view, 'topTouchEnd', { ...finger, touches: [], changedTouches: [finger] });
+    },
+    async write(field: string | RegExp, text: string): Promise<void> {
+      const view = await find(field, isField);
+      changes += 1;
+      tell(view, 'topFocus');
+      tell(view, 'topChange', { text, eventCount: changes });
+    },
+  };
+}
