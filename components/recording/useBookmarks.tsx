@@ -28,8 +28,12 @@ import { usePlayFrom } from './usePlayFrom';
 
 /**
  * The bookmarks of a lesson: the list for its page, and what lies over the whole screen, which the screen places last.
+ * `markable`: the page has a flag that marks a moment.
  */
-export function useBookmarks(recording: Recording | null): { section: ReactNode; overlays: ReactNode } {
+export function useBookmarks(
+  recording: Recording | null,
+  { markable }: { markable: boolean },
+): { section: ReactNode; overlays: ReactNode } {
   const styles = useStyles();
   const flags = useRecorder((recorder) => (recording ? recorder.flagsOf(recording.id) : null));
   const renameFlag = useRecorder((recorder) => recorder.renameFlag);
@@ -93,7 +97,7 @@ export function useBookmarks(recording: Recording | null): { section: ReactNode;
       <Text role="heading" style={styles.heading}>
         {bookmarksHeading(bookmarks.length)}
       </Text>
-      {bookmarks.length === 0 && <Text style={styles.none}>{NO_BOOKMARKS_LINE()}</Text>}
+      {bookmarks.length === 0 && markable && <Text style={styles.none}>{NO_BOOKMARKS_LINE()}</Text>}
       {bookmarks.map((bookmark, index) => (
         <BookmarkRow
           key={bookmark.flag.id}

@@ -28,9 +28,9 @@ export function useLessonTranscripts(recordingId: number | null) {
     setListed(next);
   }, []);
 
-  /** Gives what it has read; null when it can't. */
-  const read = useCallback(async (): Promise<readonly Transcript[] | null> => {
-    if (recordingId === null) return null;
+  /** Gives what it has read. Fails when it can't. */
+  const ask = useCallback(async (): Promise<readonly Transcript[]> => {
+    if (recordingId === null) return [];
     newest.current += 1;
     const reading = newest.current;
     try {
@@ -39,9 +39,13 @@ export function useLessonTranscripts(recordingId: number | null) {
       return transcripts;
     } catch (listError) {
       if (reading === newest.current) setListed(({ transcripts }) => ({ transcripts, listError }));
-      return null;
+      throw listError;
     }
   }, [recordingId]);
+  /** For the page alone, which shows what has been read, and why it hasn't. */
+  const read = useCallback(async (): Promise<void> => {
+    await ask().catch(() => {});
+  }, [ask]);
 
   useFocusEffect(
     useCallback(() => {
@@ -50,5 +54,5 @@ export function useLessonTranscripts(recordingId: number | null) {
       if (recordingId !== null) void readFlags(recordingId);
     }, [refresh, read, readFlags, recordingId]),
   );
-  return { ...listed, read, show };
+  return { ...listed, ask, read, show };
 }

@@ -19,7 +19,7 @@ export function StudyLesson(props: ComponentProps<typeof StudyRows>) {
   const { recording, listed } = props;
   const shared = useLessonPageStyles();
   const { theme } = useTheme();
-  const bookmarks = useBookmarks(recording);
+  const bookmarks = useBookmarks(recording, { markable: false });
   const share = useRecordingShare();
   const [dragging, setDragging] = useState(false);
   const hasTranscript = (listed.transcripts ?? []).length > 0;

@@ -6,8 +6,11 @@ import { transcribeStarts } from '@/lib/recording/transcript/transcribeStarts';
 import { useRecorder } from '../RecorderProvider';
 import type { LessonTranscripts } from '../useLessonTranscripts';
 
-/** Makes the transcript of the lesson whose study page this is. Both say whether there is one now. */
-export function useStudyTranscription(recording: Recording, { transcripts, read, show }: LessonTranscripts) {
+/**
+ * Makes the transcript of the lesson whose study page this is. Both say whether there is one now. `ensureTranscript` fails
+ * when it can't find out.
+ */
+export function useStudyTranscription(recording: Recording, { transcripts, ask, show }: LessonTranscripts) {
   const refresh = useRecorder((recorder) => recorder.refresh);
 
   async function transcribe(): Promise<boolean> {
@@ -22,8 +25,8 @@ export function useStudyTranscription(recording: Recording, { transcripts, read,
 
   async function ensureTranscript(): Promise<boolean> {
     // One that is there already must not cost the student another transcription, just because the list wasn't read.
-    const known = transcripts ?? (await read());
-    if (known && known.length > 0) return true;
+    const known = transcripts ?? (await ask());
+    if (known.length > 0) return true;
     if (!transcribeStarts.inFlight(recording.id)) return transcribe();
     showAlert(t('studypage.still_transcribing'), t('studypage.wait_transcript'));
     return false;

@@ -5,7 +5,7 @@ import { t } from '@/i18n';
 import { userMessage } from '@/lib/backend/errors';
 import { getRecordingTranscript } from '@/lib/backend/recordings';
 import { useLessonPageStyles } from '../LessonPage';
-import { LoadFailure } from './LoadFailure';
+import { LoadFailure } from '../LoadFailure';
 import { useTranscriptStyles } from './transcriptStyles';
 
 interface TranscriptTextProps {

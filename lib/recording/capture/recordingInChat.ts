@@ -132,7 +132,7 @@ export function recordingCardStatus(
   if (!card) return state(t('chatrec.card_deleted'), 'muted', false);
   if (card.trashed) return state(t('chatrec.card_trashed'), 'muted', false);
   if (card.removed) return state(LESSON_REMOVED(), 'muted', true);
-  if (now.uploading) return state(t('common.saving'), 'busy', false);
+  if (now.uploading || card.status === 'processing') return state(t('common.saving'), 'busy', false);
   if (card.status === 'uploading') return state(t('chatrec.card_not_uploaded'), 'failed', false);
   if (card.status !== 'ready') return state(t('chatrec.card_not_saved'), 'failed', false);
   if (card.transcript) return state(t('chatrec.card_ready'), 'ready', true);

@@ -1,6 +1,6 @@
 import { Pressable, Text, View } from 'react-native';
 import { t } from '@/i18n';
-import { useLessonPageStyles } from '../LessonPage';
+import { useLessonPageStyles } from './LessonPage';
 
 /** Why something of the page isn't there, and the way to try once more. */
 export function LoadFailure({ message, onRetry }: { message: string; onRetry: () => void }) {
