@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import type { Recording } from '@/lib/backend/recordings';
 import {
   pagePlayback,
@@ -9,6 +9,7 @@ import {
 } from '@/lib/recording/lessons/playback';
 import { SILENT } from '@/platform/audio';
 import { useRecorder } from './RecorderProvider';
+import { useOpenLesson } from './useOpenLesson';
 
 export type PlayedLesson = Pick<Recording, 'id' | 'title' | 'status' | 'duration_seconds'>;
 
@@ -19,7 +20,7 @@ export function useLessonPlayer(recording: PlayedLesson) {
   const openingId = useRecorder((recorder) => recorder.opening);
   const cellState = useRecorder((recorder) => recorder.cellState);
   const player = useRecorder((recorder) => recorder.player);
-  const openPlayback = useRecorder((recorder) => recorder.openPlayback);
+  const openLesson = useOpenLesson();
   // The seconds of another lesson are nothing to redraw for.
   const status = useRecorder((recorder) => (recorder.openId === id ? recorder.status : SILENT));
 
@@ -42,14 +43,6 @@ export function useLessonPlayer(recording: PlayedLesson) {
     await player?.seekTo(target).catch(() => {}); // the knob goes back to where the player is
   }
 
-  /** Play was pressed while the lesson was closed. */
-  const impatient = useRef(false);
-  useEffect(() => {
-    if (!open || !impatient.current) return;
-    impatient.current = false;
-    player?.play();
-  }, [open, player]);
-
   return {
     state,
     playing: open && status.playing,
@@ -62,10 +55,8 @@ export function useLessonPlayer(recording: PlayedLesson) {
     setDragging,
     skip: (seconds: number) => seek(seekTargetSeconds(position, seconds, length)),
     togglePlaying() {
-      if (state === 'press-to-open') {
-        impatient.current = true;
-        void openPlayback(recording);
-      } else if (status.playing) player?.pause();
+      if (state === 'press-to-open') void openLesson(recording, (opened) => opened.play());
+      else if (status.playing) player?.pause();
       else player?.play();
     },
   };

@@ -11,7 +11,6 @@ import {
 import { FittedText } from '@/components/controls/FittedText';
 import { Glyph } from '@/components/controls/Glyph';
 import { SpeedMenu } from '@/components/controls/SpeedMenu';
-import { useRecorder } from '@/components/recording/RecorderProvider';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { t } from '@/i18n';
 import { showAlert } from '@/lib/controls/dialogs';
@@ -32,11 +31,6 @@ export function ReadAloudBar({ style }: { style?: StyleProp<ViewStyle> }) {
   useLanguageUpdates();
   const reading = useReadState();
   useEffect(showNotes, []);
-  // Nobody can follow two voices. A lesson can be opened from here, over the screen whose text is read.
-  const lessonPlays = useRecorder(({ status }) => status.playing);
-  useEffect(() => {
-    if (lessonPlays) reader.pause();
-  }, [lessonPlays]);
   if (reading.status === 'idle' || !reading.doc) return null;
   return <Bar reading={reading} doc={reading.doc} style={style} />;
 }

@@ -2,25 +2,23 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { audio } from '@/platform/audio/index.double';
 import { dialogs } from '../controls/dialogs';
 import { holdSpeakMic } from '../voice/microphoneHold';
+import { beginSound } from '../voice/whatSounds';
 import { createSummaryPlayer } from './summaryPlayer';
 import { isSummaryPlaying } from './summaryPlaying';
 
 let capturing = false;
-const lesson = { playing: false };
-const neighbours = {
-  capturing: () => capturing,
-  lesson: {
-    isPlaying: () => lesson.playing,
-    pause: () => {
-      lesson.playing = false;
-    },
-    silence() {},
-    dropSource() {},
-  },
+let lessonPlays = false;
+const neighbours = { capturing: () => capturing, lessonPlays: () => lessonPlays };
+const pauseLesson = () => {
+  lessonPlays = false;
 };
+function playLesson() {
+  lessonPlays = true;
+  beginSound(pauseLesson);
+}
 
-function summary(alone = true) {
-  const player = createSummaryPlayer(neighbours, { alone });
+function summary() {
+  const player = createSummaryPlayer(neighbours);
   player.load('https://files/summary.m4a');
   return player;
 }
@@ -30,7 +28,7 @@ beforeEach(() => {
   vi.useFakeTimers();
   audio.reset();
   capturing = false;
-  lesson.playing = false;
+  lessonPlays = false;
   dialogs.set([]);
 });
 afterEach(() => {
@@ -54,15 +52,15 @@ test('nothing is played into a recording or a live conversation, and the student
 
 test('a playing lesson makes room first, unless a recording begins in that moment', async () => {
   const player = summary();
-  lesson.playing = true;
+  playLesson();
   const first = player.start();
-  expect([lesson.playing, playing()]).toEqual([false, [false]]);
+  expect([lessonPlays, playing()]).toEqual([false, [false]]);
   await vi.advanceTimersByTimeAsync(250);
   await first;
   expect(playing()).toEqual([true]);
 
-  player.pause();
-  lesson.playing = true;
+  playLesson();
+  expect(playing()).toEqual([false]);
   const second = player.start();
   capturing = true;
   await vi.advanceTimersByTimeAsync(250);
@@ -70,10 +68,10 @@ test('a playing lesson makes room first, unless a recording begins in that momen
   expect(playing()).toEqual([false]);
 });
 
-test('small buttons play one at a time, whichever was pressed last', async () => {
+test('summaries play one at a time, whichever was pressed last', async () => {
   const one = summary();
   const other = summary();
-  lesson.playing = true;
+  playLesson();
   const late = one.start();
   await other.start();
   await vi.advanceTimersByTimeAsync(250);
@@ -81,10 +79,7 @@ test('small buttons play one at a time, whichever was pressed last', async () =>
   expect(playing()).toEqual([false, true]);
   await one.start();
   expect(playing()).toEqual([true, false]);
-  const ofLesson = summary(false);
-  await ofLesson.start();
-  expect(playing()).toEqual([true, false, true]);
-  for (const player of [one, other, ofLesson]) player.release();
+  for (const player of [one, other]) player.release();
   expect(isSummaryPlaying()).toBe(false);
 });
 

@@ -3,10 +3,9 @@ import { showAlert } from '@/lib/controls/dialogs';
 import { lockScreenMetadata } from '@/lib/recording/lessons/playback';
 import { setAudioModeAsync } from '@/lib/recording/parts/audioMode';
 import { PLAYBACK_AUDIO_MODE } from '@/lib/recording/parts/audioModes';
-import { type PlaybackTransport, transportIsPlaying } from '@/lib/recording/parts/captureSteps';
 import { cannotPlayReason, SUMMARY_BUTTON_LABEL } from '@/lib/recording/study/summaryRules';
 import { isSpeakActive } from '@/lib/voice/microphoneHold';
-import { reader } from '@/lib/voice/reader';
+import { beginSound, endSound, mayStillSound } from '@/lib/voice/whatSounds';
 import { createAudioPlayer, type PlayerStatus } from '@/platform/audio';
 import { holdSummaryPlaying } from './summaryPlaying';
 
@@ -19,7 +18,8 @@ const LESSON_PAUSE_MS = 250;
 export interface SummaryNeighbours {
   /** A lesson is being recorded, or the recording is paused. */
   capturing(): boolean;
-  lesson: PlaybackTransport;
+  /** A lesson is being listened to. */
+  lessonPlays(): boolean;
 }
 
 /** Plays one spoken summary, and keeps out of the way of everything else that is heard. */
@@ -36,14 +36,7 @@ export interface SummaryPlayer {
   release(): void;
 }
 
-/** The small buttons play one at a time. This pauses the one that plays. */
-let pauseOther: (() => void) | null = null;
-
-/** `alone`: starting it pauses the summary that another such player plays. */
-export function createSummaryPlayer(
-  neighbours: SummaryNeighbours,
-  { alone }: { alone: boolean },
-): SummaryPlayer {
+export function createSummaryPlayer(neighbours: SummaryNeighbours): SummaryPlayer {
   const player = createAudioPlayer(null, { intervalMs: STATUS_INTERVAL_MS });
   let endHold: (() => void) | null = null;
   let loaded: string | null = null;
@@ -69,19 +62,12 @@ export function createSummaryPlayer(
     async start() {
       const reason = cannotPlayReason(isSpeakActive(), neighbours.capturing());
       if (reason) return showAlert(t('summary.cant_play'), reason);
-      if (alone) {
-        if (pauseOther !== pause) pauseOther?.();
-        pauseOther = pause;
-      }
-      reader.pause();
-      if (transportIsPlaying(neighbours.lesson)) {
-        neighbours.lesson.pause();
-        await new Promise((resolve) => setTimeout(resolve, LESSON_PAUSE_MS));
-      }
+      const lessonPlayed = neighbours.lessonPlays();
+      beginSound(pause);
+      if (lessonPlayed) await new Promise((resolve) => setTimeout(resolve, LESSON_PAUSE_MS));
       await setAudioModeAsync(PLAYBACK_AUDIO_MODE).catch(() => {}); // heard all the same, if not over other apps
       // Something else may have begun in that moment.
-      const overtaken = alone && pauseOther !== pause;
-      if (overtaken || cannotPlayReason(isSpeakActive(), neighbours.capturing())) return;
+      if (!mayStillSound(pause) || cannotPlayReason(isSpeakActive(), neighbours.capturing())) return;
       player.play();
       player.setLockScreen(lockScreenMetadata(SUMMARY_BUTTON_LABEL()));
     },
@@ -89,7 +75,7 @@ export function createSummaryPlayer(
     seekTo: (seconds) => void player.seekTo(seconds).catch(() => {}),
     setRate: player.setRate,
     release() {
-      if (pauseOther === pause) pauseOther = null;
+      endSound(pause);
       stopListening();
       endHold?.();
       endHold = null;

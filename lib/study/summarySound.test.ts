@@ -5,8 +5,6 @@ import { dialogs } from '../controls/dialogs';
 import { createSummaryPlayer } from './summaryPlayer';
 import { FIND_AGAIN_MS, openSummarySound } from './summarySound';
 
-const lesson = { isPlaying: () => false, pause() {}, silence() {}, dropSource() {} };
-
 /** What the backend says of the sound's address, time after time. */
 let answers: (string | Error)[];
 const find = async (): Promise<string> => {
@@ -17,7 +15,7 @@ const find = async (): Promise<string> => {
 
 const heard: string[] = [];
 const open = () =>
-  openSummarySound(createSummaryPlayer({ capturing: () => false, lesson }, { alone: true }), {
+  openSummarySound(createSummaryPlayer({ capturing: () => false, lessonPlays: () => false }), {
     find,
     onFound: () => heard.push('found'),
     onGone: () => heard.push('gone'),

@@ -10,6 +10,7 @@ import { createNaturalPlayback, type FallbackReason, type NaturalPlayback } from
 import { phoneVoice } from './phoneVoice';
 import type { ReadLanguage } from './phoneVoices';
 import { createReader } from './readerStore';
+import { beginSound } from './whatSounds';
 
 const BUSY_WAIT_MS = 1000;
 /** For one sentence, however often it is asked for. */
@@ -123,4 +124,11 @@ export const reader = createReader({
     if (reason === 'plan' && readVoiceKind.planRefused()) return;
     naturalNote(reason);
   },
+});
+
+let reads = false;
+reader.subscribe(() => {
+  const before = reads;
+  reads = reader.get().status === 'playing';
+  if (reads && !before) beginSound(reader.pause);
 });

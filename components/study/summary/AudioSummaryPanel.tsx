@@ -49,7 +49,6 @@ export function AudioSummaryPanel(props: AudioSummaryPanelProps) {
   const { player, status, ready, toggle } = useSummaryPlayer(
     playable && `lesson ${recordingId}, summary ${playable.id}`,
     () => getAudioSummaryPlaybackUrl(recordingId),
-    { alone: false },
   );
   const [speed, setSpeed] = useSummarySpeed(player);
   const state = summaryRow(summary, summary ? progressWord(summary) : null);

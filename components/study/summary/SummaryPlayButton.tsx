@@ -25,9 +25,8 @@ export function SummaryPlayButton({ recordingId, practiceId, ...look }: SummaryP
     practiceId !== undefined
       ? getPracticePlaybackUrl(practiceId)
       : getAudioSummaryPlaybackUrl(recordingId ?? 0);
-  const { status, ready, toggle } = useSummaryPlayer(source, find, {
-    alone: true,
-    onGone: () => practiceId !== undefined && notePracticeDeleted(practiceId),
+  const { status, ready, toggle } = useSummaryPlayer(source, find, () => {
+    if (practiceId !== undefined) notePracticeDeleted(practiceId);
   });
   return <PlayPauseButton playing={status?.playing ?? false} ready={ready} onPress={toggle} {...look} />;
 }

@@ -1,10 +1,8 @@
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
-import { useRecorder, useRecorderStore } from '@/components/recording/RecorderProvider';
+import { useRecorderStore } from '@/components/recording/RecorderProvider';
 import { recordingHoldsMic } from '@/lib/recording/capture/recordingInChat';
 import { createSummaryPlayer, type SummaryPlayer } from '@/lib/study/summaryPlayer';
 import { openSummarySound, type SummarySound } from '@/lib/study/summarySound';
-import { isSpeakActive, subscribeSpeakActivity } from '@/lib/voice/microphoneHold';
-import { reader } from '@/lib/voice/reader';
 import type { PlayerStatus } from '@/platform/audio';
 
 interface PlayedSummary {
@@ -23,7 +21,7 @@ interface PlayedSummary {
 export function useSummaryPlayer(
   source: string | null,
   find: () => Promise<string>,
-  { alone, onGone }: { alone: boolean; onGone?: () => void },
+  onGone?: () => void,
 ): PlayedSummary {
   const recorder = useRecorderStore();
   const [player, setPlayer] = useState<SummaryPlayer | null>(null);
@@ -31,16 +29,13 @@ export function useSummaryPlayer(
   const sound = useRef<SummarySound | null>(null);
 
   useEffect(() => {
-    const made = createSummaryPlayer(
-      {
-        capturing: () => recordingHoldsMic(recorder.get().phase),
-        lesson: recorder.get().transport,
-      },
-      { alone },
-    );
+    const made = createSummaryPlayer({
+      capturing: () => recordingHoldsMic(recorder.get().phase),
+      lessonPlays: () => recorder.get().status.playing,
+    });
     setPlayer(made);
     return () => made.release();
-  }, [recorder, alone]);
+  }, [recorder]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies(find): the source names what it finds
   // biome-ignore lint/correctness/useExhaustiveDependencies(onGone): and what is gone
@@ -52,15 +47,6 @@ export function useSummaryPlayer(
     sound.current = opened;
     return () => opened.stop();
   }, [player, source]);
-
-  const speaking = useSyncExternalStore(subscribeSpeakActivity, isSpeakActive);
-  const capturing = useRecorder(({ phase }) => recordingHoldsMic(phase));
-  const lessonPlays = useRecorder(({ status }) => status.playing);
-  const reading = useSyncExternalStore(reader.subscribe, () => reader.get().status === 'playing');
-  useEffect(() => {
-    // Also one that doesn't play yet: its sound may still be loading.
-    if (speaking || capturing || lessonPlays || reading) player?.pause();
-  }, [speaking, capturing, lessonPlays, reading, player]);
 
   const status = useSyncExternalStore(player?.subscribe ?? noListener, () => player?.get() ?? null);
   return {

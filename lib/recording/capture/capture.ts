@@ -6,6 +6,7 @@ import { createStore } from '@/lib/controls/store';
 import { soundFileSeconds } from '@/lib/documents/pages/soundFile';
 import { crumb, isSandboxClient } from '@/lib/start/crumbs';
 import { isSpeakActive } from '@/lib/voice/microphoneHold';
+import { silence } from '@/lib/voice/whatSounds';
 import { appState } from '@/platform/appState';
 import { keepAwake } from '@/platform/keepAwake';
 import { createRecorder } from '@/platform/recorder';
@@ -156,7 +157,10 @@ export function createCapture(neighbours: {
     const { stage } = await runRecordingStart({
       requestPermission: recorder.requestPermission,
       transport: neighbours.lessons().operations.transport,
-      enterRecordingMode: () => setAudioModeAsync(chosen),
+      enterRecordingMode() {
+        silence();
+        return setAudioModeAsync(chosen);
+      },
       prepare: recorder.prepare,
       record: recorder.record,
     });

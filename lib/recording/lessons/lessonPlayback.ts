@@ -1,6 +1,7 @@
 import { t } from '@/i18n';
 import { getRecordingPlaybackUrl } from '@/lib/backend/recordings';
 import { showAlert } from '@/lib/controls/dialogs';
+import { beginSound } from '@/lib/voice/whatSounds';
 import { type AudioPlayer, createAudioPlayer, type PlayerStatus } from '@/platform/audio';
 import { lessonTitle } from '../capture/recordingInChat';
 import { setAudioModeAsync } from '../parts/audioMode';
@@ -49,9 +50,10 @@ export function createLessonPlayback({ capturing, uploads, state, publish, readF
   /** On the locked phone. */
   let nameShown: string | null = null;
 
+  const pause = () => player?.pause();
   const transport: PlaybackTransport = {
     isPlaying: () => state().status.playing,
-    pause: () => player?.pause(),
+    pause,
     silence: () => player?.replace(null),
     dropSource() {
       visit += 1;
@@ -91,7 +93,9 @@ export function createLessonPlayback({ capturing, uploads, state, publish, readF
   }
 
   function heard(status: PlayerStatus): void {
-    const failedNow = status.failed && !state().status.failed;
+    const before = state().status;
+    const failedNow = status.failed && !before.failed;
+    if (status.playing && !before.playing) beginSound(pause);
     publish({ status });
     if (failedNow) void recover(status);
   }
@@ -132,17 +136,30 @@ export function createLessonPlayback({ capturing, uploads, state, publish, readF
     if (!capturing()) show(id, found.source);
   }
 
+  /** The open lesson has another id from now on. */
+  function rename(from: number, to: number): void {
+    if (state().openId !== from) return;
+    publish({ openId: to });
+    if (to > 0) void readFlags(to);
+  }
+
   return {
     transport,
     open,
     close,
     nameOnLockScreen,
     setRate: (rate: number) => player?.setRate(rate),
-    /** The open lesson has another id from now on. */
-    rename(from: number, to: number): void {
-      if (state().openId !== from) return;
-      publish({ openId: to });
-      void readFlags(to);
+    rename,
+    /**
+     * A lesson that waits for its upload gets another row as soon as the backend lists it. Whoever listens to it keeps its
+     * controls: the open lesson is always called as its row is.
+     */
+    followRow(): void {
+      const { openId, rows } = state();
+      const entry = openId === null ? null : pendingForRow(uploads.state.get().pending, openId);
+      if (openId === null || !entry) return;
+      const listed = rows?.find(({ id }) => id === entry.recordingId);
+      rename(openId, listed?.id ?? entry.localId);
     },
   };
 }

@@ -14,6 +14,8 @@ import { lessonSpeedChoice } from '@/lib/settings/playbackSpeeds';
 import { audio } from '@/platform/audio/index.double';
 import { disk } from '@/platform/files/index.double';
 import { storage } from '@/platform/storage/index.double';
+import { holdSpeakMic } from '../../voice/microphoneHold';
+import { beginSound } from '../../voice/whatSounds';
 import { newPendingRecording } from '../parts/pendingRecordings';
 import type { UploadState } from '../parts/recorderContext';
 import type { Lessons } from '../parts/recorderParts';
@@ -136,9 +138,29 @@ test('a lesson that waits for its upload plays from the phone, and goes on when 
   await lessons.operations.openPlayback({ id: entry.localId });
   player().play();
   expect(services.seen).toEqual([]);
-  lessons.uploaded(entry.localId, 8);
+  // The backend knows it, and lists it before its sound has arrived: the student listens on, now in that row.
+  uploads.state.set((present) => ({ ...present, pending: [{ ...entry, recordingId: 8 }] }));
+  expect(now().openId).toBe(entry.localId);
+  await lessons.loadRows();
   expect([now().openId, now().status.playing]).toEqual([8, true]);
   await eventually(() => expect(now().openFlags).toHaveLength(1));
+});
+
+test('a lesson falls silent for another sound, and does not play into a live conversation', async () => {
+  await lessons.operations.openPlayback({ id: 7 });
+  const pauseOther = vi.fn();
+  beginSound(pauseOther);
+  player().play();
+  expect(pauseOther).toHaveBeenCalledOnce();
+  beginSound(pauseOther);
+  expect(now().status.playing).toBe(false);
+
+  player().play();
+  const release = holdSpeakMic();
+  expect(now().status.playing).toBe(false);
+  player().play();
+  await eventually(() => expect(now().status.playing).toBe(false));
+  release();
 });
 
 test('without a connection the list stays', async () => {

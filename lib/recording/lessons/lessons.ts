@@ -43,6 +43,7 @@ export function createLessons({ capturing, uploads, refreshCards }: LessonNeighb
   });
   const list = createLessonList({ uploads }, (change) => {
     publish(change);
+    playback.followRow();
     playback.nameOnLockScreen();
   });
 
@@ -76,6 +77,7 @@ export function createLessons({ capturing, uploads, refreshCards }: LessonNeighb
       void lessonSpeedChoice.load().then(() => {
         if (!stopped) playAt(lessonSpeedChoice.get());
       });
+      const stopFollowingRows = uploads.state.subscribe(playback.followRow);
       // The next student must neither see nor hear the lessons of the last one.
       const stopFollowing = onAccountChange(() => {
         playback.close();
@@ -85,6 +87,7 @@ export function createLessons({ capturing, uploads, refreshCards }: LessonNeighb
       return () => {
         stopped = true;
         stopFollowing();
+        stopFollowingRows();
         playback.close();
       };
     },

@@ -1,4 +1,4 @@
-import { getActiveAccount, onAccountChange } from '@/lib/account/activeAccount';
+import { getActiveAccount, noteAccount, onAccountChange } from '@/lib/account/activeAccount';
 import { isDeletedAccount } from '@/lib/account/deletedAccounts';
 import { createStore } from '@/lib/controls/store';
 import { appState } from '@/platform/appState';
@@ -82,10 +82,13 @@ export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploade
     { stage, recordingId }: { stage: 'uploaded' | 'gone'; recordingId: number },
   ): Promise<void> {
     const entry = list.find(localId);
+    const sameAccount = noteAccount();
     restarts.delete(localId);
+    // First, so that the lesson never leaves the screen, nor the hand that plays it.
+    await lessons().loadRows();
+    if (!sameAccount()) return;
     void list.remove(localId);
     lessons().uploaded(localId, recordingId);
-    await lessons().loadRows();
     refreshCards();
     if (stage === 'uploaded' && entry?.origin) {
       const { topicId } = entry.origin;

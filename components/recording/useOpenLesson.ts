@@ -1,0 +1,27 @@
+import { useCallback, useEffect, useRef } from 'react';
+import type { Recording } from '@/lib/backend/recordings';
+import type { AudioPlayer } from '@/platform/audio';
+import { useRecorderStore } from './RecorderProvider';
+
+/**
+ * Does something with a lesson's sound, and opens the lesson first when it is closed. Nothing is left to be done later when
+ * it can't be opened, or when the student has gone on to something else meanwhile.
+ */
+export function useOpenLesson() {
+  const recorder = useRecorderStore();
+  const shown = useRef(true);
+  useEffect(() => {
+    shown.current = true;
+    return () => {
+      shown.current = false;
+    };
+  }, []);
+  return useCallback(
+    async ({ id }: Pick<Recording, 'id'>, act: (player: AudioPlayer) => unknown): Promise<void> => {
+      if (recorder.get().openId !== id) await recorder.get().openPlayback({ id });
+      const { openId, player } = recorder.get();
+      if (shown.current && openId === id && player) act(player);
+    },
+    [recorder],
+  );
+}

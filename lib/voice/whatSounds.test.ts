@@ -1,0 +1,48 @@
+import { afterEach, expect, test } from 'vitest';
+import { holdSpeakMic } from './microphoneHold';
+import { beginSound, endSound, mayStillSound, silence } from './whatSounds';
+
+let playing: string[] = [];
+
+/** Something to listen to. */
+function sound(name: string) {
+  const pause = () => {
+    playing = playing.filter((one) => one !== name);
+  };
+  return {
+    pause,
+    play() {
+      beginSound(pause);
+      playing.push(name);
+    },
+  };
+}
+
+afterEach(() => {
+  silence();
+  playing = [];
+});
+
+test('whatever begins pauses what sounded before, and only that', () => {
+  const [lesson, summary] = [sound('lesson'), sound('summary')];
+  lesson.play();
+  lesson.play();
+  expect(playing).toEqual(['lesson', 'lesson']);
+  summary.play();
+  expect([playing, mayStillSound(lesson.pause)]).toEqual([['summary'], false]);
+  endSound(lesson.pause);
+  expect(mayStillSound(summary.pause)).toBe(true);
+});
+
+test('a live conversation silences everything, and nothing begins in it', async () => {
+  const [lesson, summary] = [sound('lesson'), sound('summary')];
+  lesson.play();
+  const release = holdSpeakMic();
+  expect(playing).toEqual([]);
+  summary.play();
+  await Promise.resolve();
+  expect(playing).toEqual([]);
+  release();
+  lesson.play();
+  expect(playing).toEqual(['lesson']);
+});

@@ -1,0 +1,38 @@
+import { isSpeakActive, subscribeSpeakActivity } from './microphoneHold';
+
+// One thing sounds at a time: a lesson, a spoken summary or a text that is read aloud. Nobody can follow two voices, and
+// during a live conversation the tutor would hear them as well.
+
+/** Pauses what sounds now. */
+let pauseSound: (() => void) | null = null;
+
+/** Told by whoever begins to sound, with the function that pauses it. What sounded until then is paused. */
+export function beginSound(pause: () => void): void {
+  if (isSpeakActive()) {
+    // Not at once: whoever has said that it begins has yet to do so.
+    void Promise.resolve().then(pause);
+    return;
+  }
+  const before = pauseSound;
+  pauseSound = pause;
+  if (before !== pause) before?.();
+}
+
+/** Nothing else has begun since. */
+export const mayStillSound = (pause: () => void): boolean => pauseSound === pause;
+
+/** For whoever goes away, or never sounds again. */
+export function endSound(pause: () => void): void {
+  if (pauseSound === pause) pauseSound = null;
+}
+
+/** For the microphone: pauses whatever sounds. */
+export function silence(): void {
+  const before = pauseSound;
+  pauseSound = null;
+  before?.();
+}
+
+subscribeSpeakActivity(() => {
+  if (isSpeakActive()) silence();
+});
