@@ -7,6 +7,7 @@ import { backOrHome } from '@/components/library/hub/backOrHome';
 import { useHubPage } from '@/components/library/hub/useHubPage';
 import { useSidebarLayout } from '@/components/library/useSidebarLayout';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
+import { useCrashCrumbs } from '@/components/start/useCrashCrumbs';
 import { useSessionCheck } from '@/components/start/useSessionCheck';
 import { createThemedStyles, GlobalBackground, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
@@ -30,6 +31,7 @@ const today = (): DayKey => JS_DAY_KEYS[new Date().getDay()] ?? 'mon';
 export function Schedule() {
   useLanguageUpdates();
   useSessionCheck();
+  useCrashCrumbs('schedule');
   const styles = useStyles();
   const { theme, resolved } = useTheme();
   const { showBack } = useHubPage('schedule');

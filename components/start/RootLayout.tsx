@@ -15,7 +15,9 @@ import { TimerChime } from '@/components/timer/TimerChime';
 import { TimerProvider } from '@/components/timer/TimerProvider';
 import { setStringVariant } from '@/i18n';
 import { isWide } from '@/lib/layout/layoutClass';
+import { configureCrumbs } from '@/lib/start/crumbs';
 import { answerPressKeys } from '@/platform/press';
+import { settings } from '@/platform/settings';
 import { noteWindowSize } from '@/platform/window';
 import { LanguageProvider } from './LanguageProvider';
 import { SignupGate } from './SignupGate';
@@ -27,6 +29,8 @@ import { usePreferencesAtStart } from './usePreferencesAtStart';
 // Before anything is drawn, so that no screen ever names another phone's menus.
 setStringVariant('android');
 answerPressKeys();
+// Before the first screen, which drops some as it comes.
+if (settings.variant === 'development') configureCrumbs({ on: true });
 
 /** Wraps every screen of the app, for the whole run. */
 export function RootLayout() {

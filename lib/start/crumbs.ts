@@ -20,7 +20,7 @@ let ring: Crumb[] = [];
 export const crumbsEnabled = (): boolean => on;
 export const recentCrumbs = (): Crumb[] => [...ring];
 
-/** Released builds never call this: crumbs are off until a debug build turns them on. Starts an empty ring. */
+/** Crumbs are off until a development build turns them on. Starts an empty ring. */
 export function configureCrumbs(settings: { on?: boolean; sink?: (line: string) => void }): void {
   on = settings.on ?? on;
   sink = settings.sink ?? sink;
