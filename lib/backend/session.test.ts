@@ -101,19 +101,20 @@ test.each([
   expect(await authedRequest('/topics')).toEqual({ fine: true });
 });
 
-test('a refused refresh token ends the session for all who wait, in the words of the service', async () => {
+test('a refused refresh token ends the session for all who wait, and the student reads why', async () => {
   storeSession(tokenOf('ada', -10), 'ada-1', 'ada');
   services.answers[REFRESH] = () =>
     json({ error_code: 'refresh_token_not_found', msg: 'Invalid Refresh Token' }, 400);
+  const ended = { name: 'ApiError', status: 401, message: "You're signed out. Sign in to continue." };
   const outcomes = await Promise.allSettled([authedRequest('/topics'), authedRequest('/me')]);
   for (const outcome of outcomes) {
     expect(outcome).toMatchObject({
-      reason: { name: 'ApiError', status: 401, message: 'Invalid Refresh Token' },
+      reason: ended,
     });
   }
   expect(calls()).toEqual([REFRESH]);
   expect(await getAuthState()).toBe('none');
-  await expect(authedRequest('/topics')).rejects.not.toBeInstanceOf(SignedOutError);
+  await expect(authedRequest('/topics')).rejects.toMatchObject(ended);
 });
 
 test('after a sign-out nothing is sent', async () => {

@@ -127,6 +127,9 @@ export const refusesRefresh = (error: unknown): error is AuthStepError =>
   error.status !== 408 &&
   error.status !== 429;
 
+/** The student signs in again; until then every request fails alike. */
+const sessionEnded = (): ApiError => new ApiError(401, t('api.signed_out'));
+
 /** A new access token for the refresh token that is stored. */
 export async function mintToken(): Promise<string> {
   const sameSession = noteSession();
@@ -138,7 +141,7 @@ export async function mintToken(): Promise<string> {
 
   const refreshToken = await inThisSession(getRefreshToken);
   if (refreshToken === null) {
-    throw (await isSignedOut()) ? new SignedOutError() : new Error(t('api.signed_out'));
+    throw (await isSignedOut()) ? new SignedOutError() : sessionEnded();
   }
   let session: SessionTokens;
   try {
@@ -148,7 +151,7 @@ export async function mintToken(): Promise<string> {
     if (refusesRefresh(error)) {
       // Tokens that can't be removed do no harm: the next request has them refused again.
       await inThisSession(() => attemptAll([noteLapse, clearRefreshToken, clearToken]).catch(() => {}));
-      throw new ApiError(401, error.message);
+      throw sessionEnded();
     }
     throw error instanceof AuthStepError && error.status ? new ApiError(error.status, error.message) : error;
   }
