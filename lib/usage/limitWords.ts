@@ -1,6 +1,6 @@
 import { type CatalogueKey, t } from '@/i18n';
 import type { SavedMessage } from '@/lib/chat/drafts/savedMessage';
-import { type QuotaRefusal, quotaMessage, WEEK_BUDGET_METRIC } from './quotaRefusal';
+import { type QuotaRefusal, quotaMessage, resetDate, WEEK_BUDGET_METRIC } from './quotaRefusal';
 
 interface LimitButton {
   label: string;
@@ -46,10 +46,7 @@ export function backInText(until: number, now: number): string {
   return t('limit.span_dh', { d: Math.floor(h / 24), h: h % 24 });
 }
 
-function resetTime({ resets_at }: QuotaRefusal): number | null {
-  const time = Date.parse(resets_at);
-  return Number.isNaN(time) ? null : time;
-}
+const resetTime = ({ resets_at }: QuotaRefusal): number | null => resetDate(resets_at)?.getTime() ?? null;
 
 function countPart({ metric, limit, left = 0 }: QuotaRefusal): string | null {
   if (metric === WEEK_BUDGET_METRIC) return t('limit.percent_used', { percent: 100 });

@@ -4,10 +4,10 @@ export interface PlanUsageWeek {
   percent_used: number;
   /** The day on which the budget would run out at the present pace: YYYY-MM-DD or null. */
   runs_out_on: string | null;
-  lesson_seconds_used: number;
-  lesson_seconds_limit: number;
-  audio_summaries_used: number;
-  audio_summaries_limit: number;
+  lesson_seconds_used?: number;
+  lesson_seconds_limit?: number;
+  audio_summaries_used?: number;
+  audio_summaries_limit?: number;
   /** What one page of a PDF takes, in percent of the week. */
   pdf_percent_per_page?: number;
 }

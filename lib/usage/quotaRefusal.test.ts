@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { setActiveLanguage } from '@/i18n';
+import { limitCardOf } from './limitWords';
 import {
   formatResetTime,
   parseQuotaRefusal,
@@ -85,6 +86,8 @@ describe('the words of a refusal', () => {
       { metric: 'chat_expert', period: 'week', limit: 3 },
       "You've used this week's 3 Expert answers. They reset Monday.",
     ],
+    [{ period: 'week' }, 'It resets Monday.'],
+    [{ metric: 'speak_seconds', period: 'week', limit: null }, 'It resets Monday.'],
     [
       { metric: 'transcribe', period: 'week', left: 600 },
       "You've used this week's lesson minutes. They reset Monday.",
@@ -109,6 +112,10 @@ describe('the words of a refusal', () => {
     expect(quotaMessage(refusal({}))).toMatch(/ora italiana \(le 18:00 da te\)\.$/);
     expect(resetLine(MIDNIGHT_IN_ITALY)).toContain('18:00');
     expect(resetLine('soon')).toBeNull();
+    // Without a zone it is UTC, as all times of the backend.
+    const bare = refusal({ resets_at: '2026-03-05T23:00:00' });
+    expect(limitCardOf(bare, Date.parse('2026-03-05T22:00:00Z')).line).toContain('1h 00m');
+    expect(resetLine(bare.resets_at)).toContain('18:00');
     expect(formatResetTime(MIDNIGHT_IN_ITALY, undefined, 'Asia/Tokyo')).toBe('08:00');
   });
 

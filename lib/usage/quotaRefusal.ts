@@ -1,5 +1,5 @@
 import { type CatalogueKey, getActiveLanguage, t } from '@/i18n';
-import { clockTime } from '@/i18n/dates';
+import { clockTime, parseBackendDate } from '@/i18n/dates';
 import type { PlanUsageWeek } from './planUsage';
 
 /** A use of Quolo that the backend counts and refuses past a limit. */
@@ -86,8 +86,8 @@ const DAY_SPENT: Readonly<Record<string, CatalogueKey | undefined>> = {
   concept_map: 'quota.day_spent.concept_map',
 };
 
-const resetDate = (resetsAt: string): Date | null => {
-  const date = new Date(resetsAt);
+export const resetDate = (resetsAt: string): Date | null => {
+  const date = parseBackendDate(resetsAt);
   return Number.isNaN(date.getTime()) ? null : date;
 };
 
@@ -160,12 +160,14 @@ function refusalWords(refusal: QuotaRefusal, lessonSeconds?: number): string {
   if (period === 'week' && metric === 'chat_expert' && limit !== null) {
     return withReset(t('quota.week_expert_spent', { count: limit, limit }), limit);
   }
+  // The title says what was reached; all other words are about today.
+  if (period === 'week') return renewsSentence(refusal.resets_at, period, 1);
   if (metric === 'speak_seconds') return withReset(t('quota.speak_spent'), 2);
-  if (metric === 'upload' && period === 'day' && limit !== null) {
+  if (metric === 'upload' && limit !== null) {
     return left > 0 ? t('uploads.day_left', { count: left, limit }) : t('uploads.day_spent', { limit });
   }
   if (limit === null) return withReset(t('quota.spent_no_limit', { noun: nounOf(metric, 2) }), 1);
-  const daySpent = period === 'day' ? DAY_SPENT[metric] : undefined;
+  const daySpent = DAY_SPENT[metric];
   if (daySpent) return withReset(t(daySpent, { count: limit, limit }), limit);
   return withReset(t('quota.spent', { limit, noun: nounOf(metric, limit) }), 1);
 }

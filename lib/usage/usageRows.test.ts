@@ -47,6 +47,15 @@ test.each([
   expect([`${row?.count}${row?.limit}`, row?.note]).toEqual([count, note]);
 });
 
+test('a week without its lesson figures is told without them', () => {
+  const { percent, rows } = weekView({ percent_used: 20, runs_out_on: null });
+  expect(percent).toBe(20);
+  expect(rows.map(({ count, limit, fraction }) => [count, limit, fraction])).toEqual([
+    ['—', null, null],
+    ['—', null, null],
+  ]);
+});
+
 test('an allowance of nothing is not included, and has no bar', () => {
   const row = weekView(week({ audio_summaries_limit: 0 })).rows[1];
   expect(row).toMatchObject({ count: '0', limit: ' / 0', note: 'Not included', fraction: null });

@@ -42,7 +42,7 @@ export const dailyPlanWeekly = (usage: PlanUsage | null): readonly string[] => u
 
 /** The week's figures of an account with a weekly budget; null for one that is counted by the day. */
 export const weekOf = (usage: PlanUsage | null): PlanUsageWeek | null =>
-  usage?.period === 'week' ? (usage.week ?? null) : null;
+  usage?.period === 'week' && typeof usage.week?.percent_used === 'number' ? usage.week : null;
 
 export const barFraction = (used: number, limit: number): number =>
   used <= 0 ? 0 : Math.max(USAGE_BAR_MIN, Math.min(1, used / limit));
@@ -67,6 +67,11 @@ export const metricLabel = (metric: string): string => {
 export const metricAmount = (metric: string, amount: number): string =>
   metric === 'speak_seconds' ? minutesSeconds(amount) : String(amount);
 
+type Counter = Pick<UsageRow, 'count' | 'limit' | 'note' | 'fraction'>;
+
+/** Nobody knows how much was used, or of how much. */
+const UNKNOWN: Counter = { count: '—', limit: null, note: '', fraction: null };
+
 /** One use that is counted by the day, or by the week where `weeklyMetrics` says so. */
 export function usageRow<Name extends string>(
   metric: Name,
@@ -74,7 +79,7 @@ export function usageRow<Name extends string>(
   usageToday: UsageToday,
   weeklyMetrics: readonly string[] = [],
 ): UsageRow<Name> {
-  const unknown = { metric, label: metricLabel(metric), count: '—', limit: null, note: '', fraction: null };
+  const unknown = { metric, label: metricLabel(metric), ...UNKNOWN };
   const limit = limits?.[metric];
   if (!usageToday || limit === null || limit === undefined) return unknown;
   if (limit <= 0) return { ...unknown, count: '0', note: t('plans.not_included') };
@@ -134,9 +139,7 @@ function headsUp(runsOutOn: string | null): string | null {
   return weekday ? t('usage.heads_up', { day: weekday }) : null;
 }
 
-type WeeklyCounter = Pick<UsageRow, 'count' | 'limit' | 'note' | 'fraction'>;
-
-function weeklyCounter(used: number, limit: number, shown: { limit: number; left: number }): WeeklyCounter {
+function weeklyCounter(used: number, limit: number, shown: { limit: number; left: number }): Counter {
   return {
     // Not the rounded use itself: used and left have to add up to the limit that stands beside them.
     count: String(Math.max(0, shown.limit - shown.left)),
@@ -146,13 +149,15 @@ function weeklyCounter(used: number, limit: number, shown: { limit: number; left
   };
 }
 
-function weeklyCount(used: number, limit: number): WeeklyCounter {
+function weeklyCount(used?: number, limit?: number): Counter {
+  if (typeof used !== 'number' || typeof limit !== 'number') return UNKNOWN;
   const left = Math.max(0, limit - Math.max(0, used));
   const counter = weeklyCounter(used, limit, { limit, left });
   return left > 0 ? { ...counter, note: t('plans.left_week', { count: left }) } : counter;
 }
 
-function weeklyMinutes(usedSeconds: number, limitSeconds: number): WeeklyCounter {
+function weeklyMinutes(usedSeconds?: number, limitSeconds?: number): Counter {
+  if (typeof usedSeconds !== 'number' || typeof limitSeconds !== 'number') return UNKNOWN;
   const left = Math.max(0, limitSeconds - Math.max(0, usedSeconds));
   const n = Math.floor(limitSeconds / 60);
   // The last started minute is still one to use.
