@@ -88,3 +88,20 @@ test('what a teacher posted in Classroom becomes material of a topic', async ({ 
   await expect(page.getByText("It's now a material of “Pendulum lab report”.")).toBeVisible();
   expect(backend.student(DEMO_EMAIL).materials.map(({ title }) => title)).toContain('Cell biology notes');
 });
+
+test('a check that got no answer says so, and offers another try', async ({ page, backend }) => {
+  connectionsOf(backend.student(DEMO_EMAIL)).notion = { connected: true, needs_reconnect: false };
+  backend.drop(/\/(google|notion)\/status/, 100);
+  for (const [address, empty] of [
+    ['/connectors', 'Nothing connected yet'],
+    ['/connector?id=classroom', /isn't available/],
+    ['/connector?id=notion', /isn't available/],
+  ] as const) {
+    await page.goto(address);
+    await expect(page.getByText(/^Couldn't reach Quolo/)).toBeVisible();
+    await expect(page.getByText(empty)).toHaveCount(0);
+  }
+  backend.clearFaults();
+  await button(page, 'Try again').click();
+  await expect(page.getByText('Pages shared with Quolo')).toBeVisible();
+});

@@ -7,11 +7,15 @@ export interface StatusStore<Status> extends Pick<Store<Status | null>, 'get' | 
   refresh(): Promise<Status | null>;
   set(status: Status | null): void;
   forget(): void;
+  /** Nothing is known, because the last try to ask got no answer. */
+  unreached: Pick<Store<boolean>, 'get' | 'subscribe'>;
 }
 
 export function createStatusStore<Status>(ask: () => Promise<Status | null>): StatusStore<Status> {
   const held = createStore<Status | null>(null);
+  const unreached = createStore(false);
   const hold = (status: Status | null) => {
+    unreached.set(() => false);
     if (JSON.stringify(status) !== JSON.stringify(held.get())) held.set(() => status);
   };
   /** Counts what was asked or told. A reply that was overtaken by a newer one says nothing any more. */
@@ -33,16 +37,19 @@ export function createStatusStore<Status>(ask: () => Promise<Status | null>): St
       const own = newest;
       try {
         const status = await ask();
+        if (status === null) throw new Error('The status could not be read.');
         if (sameAccount() && own > shown) {
           shown = own;
           hold(status);
         }
       } catch {
         // What was known is still the best guess.
+        if (sameAccount() && own === newest && held.get() === null) unreached.set(() => true);
       }
       return held.get();
     },
     set: tell,
     forget,
+    unreached,
   };
 }

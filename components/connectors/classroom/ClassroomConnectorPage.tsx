@@ -12,6 +12,7 @@ import { ConnectorPage } from '../page/ConnectorPage';
 import { DetailLabel, Explain } from '../page/ConnectorTexts';
 import { ConnectFooter, ListSpinner, OnlineHero } from '../page/OnlineParts';
 import { SwitchCard } from '../page/SwitchCard';
+import { Unreached } from '../page/Unreached';
 import { type ConnectorLook, useConnectorLook } from '../page/useConnectorLook';
 import { CoursePostsSection } from './CoursePostsSection';
 import { SchoolBlockCard } from './SchoolBlockCard';
@@ -29,6 +30,7 @@ export function ClassroomConnectorPage({ insetsTop, insetsBottom }: ClassroomCon
   const { c, f } = look;
   const name = connectorName('classroom');
   const status = useStore(googleStore);
+  const unreached = useStore(googleStore.unreached);
   const online = googleOnline(status, 'classroom');
   const state = googleRowState(status, 'classroom');
   const lost = state === 'reconnect';
@@ -61,7 +63,8 @@ export function ClassroomConnectorPage({ insetsTop, insetsBottom }: ClassroomCon
       {schoolBlock && <SchoolBlockCard c={c} f={f} />}
       <DetailLabel first text={t('connectors.can_do')} c={c} f={f} />
       <CapabilityCard items={capabilities('classroom')} c={c} f={f} />
-      {!online && <Explain text={t('google.off')} c={c} f={f} />}
+      {status && !online && <Explain text={t('google.off')} c={c} f={f} />}
+      {unreached && <Unreached ask={googleStore.refresh} c={c} f={f} />}
       {state === 'connected' && (
         <>
           <DetailLabel text={t('classroom.courses')} c={c} f={f} />

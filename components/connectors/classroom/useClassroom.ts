@@ -7,10 +7,10 @@ import { googleRowState } from '@/lib/connectors/connectorRows';
 import { connectorName } from '@/lib/connectors/connectorWords';
 import type { ClassroomCourse, GoogleStatus } from '@/lib/connectors/googleReplies';
 import { googleStore } from '@/lib/connectors/googleStore';
-import { codeOf, googleErrorWords } from '@/lib/connectors/onlineWords';
+import { googleErrorWords } from '@/lib/connectors/onlineWords';
 import { showAlert } from '@/lib/controls/dialogs';
 import { useOneAtATime } from '../page/useOneAtATime';
-import { useServiceList } from '../page/useServiceList';
+import { useServiceList, useSwitches } from '../page/useServiceList';
 import { useCoursePosts } from './useCoursePosts';
 
 const tell = (code?: string | null) => showAlert(connectorName('classroom'), googleErrorWords(code));
@@ -55,18 +55,10 @@ export function useClassroom() {
     void googleStore.refresh();
   });
 
-  async function toggle(id: string, on: boolean) {
-    const { rows } = courses;
-    if (!rows) return;
-    const changed = toggleCourse(rows, id, on);
-    courses.show(changed);
+  const choose = useSwitches(courses, { toggle: toggleCourse, send: setClassroomCourses, tell });
+  function toggle(id: string, on: boolean) {
+    choose(id, on);
     if (on) void readPosts(id);
-    try {
-      await setClassroomCourses(changed.filter((course) => course.on).map((course) => course.id));
-    } catch (error) {
-      courses.show(rows);
-      tell(codeOf(error));
-    }
   }
 
   async function leave() {

@@ -16,6 +16,7 @@ import { shareInboxAvailable } from '@/lib/documents/share/shareInbox';
 import { links } from '@/platform/links';
 import { Card } from '../page/ConnectorCards';
 import { ConnectorPage } from '../page/ConnectorPage';
+import { Unreached } from '../page/Unreached';
 import { useConnectorFacts } from '../page/useConnectorFacts';
 import { type ConnectorLook, useConnectorLook } from '../page/useConnectorLook';
 import { AddCard } from './AddCard';
@@ -25,6 +26,8 @@ import { StackedTile } from './StackedTile';
 import { SuggestRow } from './SuggestRow';
 
 type Look = Pick<ConnectorLook, 'c' | 'f'>;
+
+const ask = () => Promise.all([googleStore.refresh(), notionStore.refresh()]);
 
 /** What Quolo can use of the student's other apps, and what it could. */
 export function ConnectorsScreen() {
@@ -36,12 +39,12 @@ export function ConnectorsScreen() {
   const phone = useConnectorFacts();
   const google = useStore(googleStore);
   const notion = useStore(notionStore);
-  useFocusEffect(
-    useCallback(() => {
-      void googleStore.refresh();
-      void notionStore.refresh();
-    }, []),
-  );
+  const [googleUnreached, notionUnreached] = [
+    useStore(googleStore.unreached),
+    useStore(notionStore.unreached),
+  ];
+  const unreached = googleUnreached || notionUnreached;
+  useFocusEffect(useCallback(() => void ask(), []));
 
   const plan = listPlan({ ...phone, google, notion, android: true, androidShare: shareInboxAvailable() });
   const open = (id: ConnectorId) => openScreen({ pathname: '/connector', params: { id } });
@@ -61,7 +64,13 @@ export function ConnectorsScreen() {
       c={c}
       f={f}
     >
-      <ListHero plan={plan} c={c} f={f} />
+      {unreached ? (
+        <Card c={c} style={styles.hero}>
+          <Unreached ask={ask} c={c} f={f} />
+        </Card>
+      ) : (
+        <ListHero plan={plan} known={google !== null && notion !== null} c={c} f={f} />
+      )}
       <Heading title={t('connectors.ready_title')} count={plan.ready.length} c={c} f={f} />
       <ReadyGrid tiles={plan.ready} onOpen={open} c={c} f={f} />
       {plan.add.length > 0 && (
@@ -87,8 +96,14 @@ export function ConnectorsScreen() {
   );
 }
 
+interface ListHeroProps extends Look {
+  plan: ConnectorListPlan;
+  /** The online services have said whether they are connected. */
+  known: boolean;
+}
+
 /** How many apps are connected, and which. */
-function ListHero({ plan, c, f }: Look & { plan: ConnectorListPlan }) {
+function ListHero({ plan, known, c, f }: ListHeroProps) {
   const { title, body } = heroWords(plan.connected);
   const none = plan.connected.length === 0;
   const stack = none ? plan.add.map(({ id }) => id) : plan.connected;
@@ -101,7 +116,14 @@ function ListHero({ plan, c, f }: Look & { plan: ConnectorListPlan }) {
           ))}
         </View>
       )}
-      <View accessible role="group" aria-label={`${title}. ${body}`}>
+      <View
+        accessible
+        role="group"
+        aria-label={`${title}. ${body}`}
+        aria-hidden={!known}
+        importantForAccessibility={known ? 'auto' : 'no-hide-descendants'}
+        style={!known && styles.unknown}
+      >
         <Text style={[f(21, '700'), styles.heroTitle, { color: c.ink }]}>{title}</Text>
         <Text style={[f(14, '400', 20.5), styles.heroBody, { color: c.sub }]}>{body}</Text>
       </View>
@@ -124,6 +146,8 @@ const styles = StyleSheet.create({
   hero: { marginTop: 18, padding: 18, overflow: 'hidden' },
   /** The first tile's ring is white on white. */
   stack: { flexDirection: 'row', marginLeft: -3, marginBottom: 14 },
+  /** The words keep their room. */
+  unknown: { opacity: 0 },
   heroTitle: { letterSpacing: -0.3 },
   heroBody: { marginTop: 4 },
   heading: {

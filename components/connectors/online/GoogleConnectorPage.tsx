@@ -10,7 +10,7 @@ import { connectorStore } from '@/lib/connectors/connectorSettings';
 import { canDoLines, capabilities, connectorName, disconnectNote } from '@/lib/connectors/connectorWords';
 import type { GoogleCalendar, GoogleStatus } from '@/lib/connectors/googleReplies';
 import { googleStore } from '@/lib/connectors/googleStore';
-import { codeOf, googleCancelHint, googleErrorWords } from '@/lib/connectors/onlineWords';
+import { googleCancelHint, googleErrorWords } from '@/lib/connectors/onlineWords';
 import { showAlert } from '@/lib/controls/dialogs';
 import { askDisconnect } from '../page/askDisconnect';
 import { DisconnectLink } from '../page/ConnectorButtons';
@@ -21,7 +21,7 @@ import { ConnectFooter, ListSpinner, OnlineHero } from '../page/OnlineParts';
 import { SwitchCard } from '../page/SwitchCard';
 import { type ConnectorLook, useConnectorLook } from '../page/useConnectorLook';
 import { useOneAtATime } from '../page/useOneAtATime';
-import { useServiceList } from '../page/useServiceList';
+import { type ServiceList, useServiceList, useSwitches } from '../page/useServiceList';
 
 const CALENDARS = {
   store: googleStore,
@@ -111,7 +111,7 @@ export function GoogleConnectorPage({
       <CapabilityCard items={capabilities(id)} c={c} f={f} />
       {state === 'connected' && kind === 'calendar' && (
         <>
-          <GoogleCalendars list={calendars} name={name} c={c} f={f} />
+          <GoogleCalendars list={calendars} c={c} f={f} />
           <PlanTarget c={c} f={f} />
         </>
       )}
@@ -138,26 +138,16 @@ export function GoogleConnectorPage({
 
 type Look = Pick<ConnectorLook, 'c' | 'f'>;
 
-interface GoogleCalendarsProps extends Look {
-  list: ReturnType<typeof useServiceList<GoogleStatus, GoogleCalendar>>;
-  name: string;
-}
+const SWITCHING = {
+  toggle: toggleGoogleCalendar,
+  send: setGoogleCalendars,
+  tell: (code: string | null) => showAlert(connectorName('gcal'), googleErrorWords(code)),
+};
 
 /** The calendars of the account, to be switched on and off. */
-function GoogleCalendars({ list, name, c, f }: GoogleCalendarsProps) {
-  const { rows, failed, show } = list;
-
-  async function toggle(id: string, on: boolean) {
-    if (!rows) return;
-    const changed = toggleGoogleCalendar(rows, id, on);
-    show(changed);
-    try {
-      await setGoogleCalendars(changed.filter((calendar) => calendar.on).map((calendar) => calendar.id));
-    } catch (error) {
-      show(rows);
-      showAlert(name, googleErrorWords(codeOf(error)));
-    }
-  }
+function GoogleCalendars({ list, c, f }: Look & { list: ServiceList<GoogleCalendar> }) {
+  const { rows, failed } = list;
+  const toggle = useSwitches(list, SWITCHING);
 
   function content() {
     if (failed) return <Explain text={t('connectors.read_failed')} c={c} f={f} />;

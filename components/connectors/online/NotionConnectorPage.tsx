@@ -15,6 +15,7 @@ import { CapabilityCard, Card } from '../page/ConnectorCards';
 import { ConnectorPage } from '../page/ConnectorPage';
 import { DetailLabel, Explain } from '../page/ConnectorTexts';
 import { ConnectFooter, ListSpinner, OnlineHero } from '../page/OnlineParts';
+import { Unreached } from '../page/Unreached';
 import { type ConnectorLook, useConnectorLook } from '../page/useConnectorLook';
 import { useOneAtATime } from '../page/useOneAtATime';
 import { useServiceList } from '../page/useServiceList';
@@ -38,6 +39,7 @@ export function NotionConnectorPage({
   const { c, f } = look;
   const name = connectorName('notion');
   const status = useStore(notionStore);
+  const unreached = useStore(notionStore.unreached);
   const state = notionRowState(status);
   const pages = useServiceList(PAGES);
 
@@ -55,6 +57,9 @@ export function NotionConnectorPage({
   async function leave() {
     try {
       await disconnectNotion();
+      // Also when the next check fails, which would leave the page as it was.
+      if (status)
+        notionStore.set({ ...status, connected: false, needs_reconnect: false, workspace_name: null });
       pages.show(null);
     } catch {
       showAlert(name, notionErrorWords());
@@ -87,7 +92,8 @@ export function NotionConnectorPage({
       />
       <DetailLabel first text={t('connectors.can_do')} c={c} f={f} />
       <CapabilityCard items={capabilities('notion')} c={c} f={f} />
-      {state === 'soon' && <Explain text={t('notion.off_line')} c={c} f={f} />}
+      {status?.enabled === false && <Explain text={t('notion.off_line')} c={c} f={f} />}
+      {unreached && <Unreached ask={notionStore.refresh} c={c} f={f} />}
       {state === 'connected' && (
         <>
           <DetailLabel text={t('notion.shared')} c={c} f={f} />

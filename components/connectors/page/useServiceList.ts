@@ -1,6 +1,7 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { codeOf } from '@/lib/connectors/onlineWords';
+import { createSwitches } from '@/lib/connectors/serviceSwitches';
 import type { StatusStore } from '@/lib/connectors/statusStore';
 
 interface ListSource<Status, Row> {
@@ -13,7 +14,7 @@ interface ListSource<Status, Row> {
   onFailure?: (code: string | null) => void;
 }
 
-interface ServiceList<Row> {
+export interface ServiceList<Row> {
   /** Null until they have been read. */
   rows: readonly Row[] | null;
   failed: boolean;
@@ -64,4 +65,38 @@ export function useServiceList<Status, Row>(source: ListSource<Status, Row>): Se
     }, [source, read]),
   );
   return { ...list, read, show };
+}
+
+interface Switched {
+  id: string;
+  on: boolean;
+}
+
+interface Switching {
+  toggle: <Row extends Switched>(rows: readonly Row[], id: string, on: boolean) => Row[];
+  /** Takes the ids of all that is on. */
+  send: (ids: readonly string[]) => Promise<unknown>;
+  tell: (code: string | null) => void;
+}
+
+/** Switches a row of a service's list on or off. The way to do it must be the same on every drawing. */
+export function useSwitches<Row extends Switched>(
+  { rows, show, read }: ServiceList<Row>,
+  { toggle, send, tell }: Switching,
+): (id: string, on: boolean) => void {
+  const [choose] = useState(() =>
+    createSwitches({ send, tell: (failure) => tell(codeOf(failure)), reread: read }),
+  );
+  /** A second tap may come before the first one has been drawn. */
+  const latest = useRef(rows);
+  useEffect(() => {
+    latest.current = rows;
+  }, [rows]);
+  return (id, on) => {
+    if (!latest.current) return;
+    const changed = toggle(latest.current, id, on);
+    latest.current = changed;
+    show(changed);
+    void choose(changed.filter((row) => row.on).map((row) => row.id));
+  };
 }
