@@ -79,8 +79,13 @@ test('keeps what was typed over a restart, and a message that did not go', async
   await page.goto(chat);
   await expect(field(page)).toHaveValue('Half a question');
 
-  // A page without its thread says why.
-  backend.drop(/messages$/, 9);
+  // A page without its thread says why, also when that is known before its list has been laid out.
+  await page.addInitScript(() => {
+    const online = fetch;
+    const offline = () => Promise.reject(new TypeError('Failed to fetch'));
+    globalThis.fetch = (address, ...how) =>
+      /messages$/.test(String(address)) ? offline() : online(address, ...how);
+  });
   await page.reload();
   await expect(said(page, /^Couldn't reach Quolo/)).toBeVisible();
 });
