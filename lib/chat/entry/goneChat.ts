@@ -35,10 +35,14 @@ export function replaceGoneChat(
     composer.fillComposer({ text: '', quote: null, attachments: [] });
     startNewChat();
     const waiting = composer.composer();
+    // An upload that runs reports to the chat that is gone, so it begins anew like one that waits for a connection.
+    const attachments = typed.attachments.map((item) =>
+      item.state === 'uploading' ? { ...item, waiting: true } : item,
+    );
     const held = {
       text: joinTexts(waiting.text, typed.text),
       quote: typed.quote,
-      attachments: joinAttachments(waiting.attachments, typed.attachments),
+      attachments: joinAttachments(waiting.attachments, attachments),
     };
     composer.fillComposer(message ? addBack(message, held) : held);
     composer.showToast(t('speak.chat_gone'));
@@ -52,8 +56,12 @@ export function replaceGoneChat(
       () => false,
     );
     if (!lives || !chat.sameAccount()) return false;
-    if (visit.isShown()) moveOn(unsent);
-    else if (unsent) await returnToDraft(homeDraftKey(topic), unsent);
+    if (!visit.isShown()) {
+      // What else waits in that chat moves when the student opens it.
+      if (unsent) await returnToDraft(homeDraftKey(topic), unsent);
+      return true;
+    }
+    moveOn(unsent);
     threadDeleted(topic, gone);
     void forgetLastOpen(topic, gone);
     return true;
