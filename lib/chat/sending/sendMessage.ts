@@ -65,12 +65,13 @@ interface Message extends SavedMessage {
 /** The stored copy of a message that is on its way. */
 interface StoredCopy {
   /** It goes along into the message's thread, where its answer will be found. */
-  moveTo(thread: number): void;
+  moveTo(thread: number | null): void;
   drop(): void;
 }
 
 function storedCopy({ keepUnsent }: SendPorts, message: SavedMessage, thread: number | null): StoredCopy {
   const sameAccount = noteAccount();
+  let place = thread;
   let letGo: (() => void) | null = keepUnsent(message, thread);
   const drop = () => {
     letGo?.();
@@ -78,7 +79,8 @@ function storedCopy({ keepUnsent }: SendPorts, message: SavedMessage, thread: nu
   };
   return {
     moveTo(id) {
-      if (!letGo || !sameAccount()) return;
+      if (!letGo || id === place || !sameAccount()) return;
+      place = id;
       letGo();
       letGo = keepUnsent(message, id);
     },
@@ -203,6 +205,7 @@ async function post(
   await visit.entered();
   // The backend makes the thread of a first message. Until it has, nothing else may make one.
   const endTurn = visit.id() === null ? await visit.turnToMake() : () => {};
+  copy.moveTo(visit.id());
   const name = (conversationId: number) => {
     visit.name(conversationId);
     copy.moveTo(conversationId);
