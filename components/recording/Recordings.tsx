@@ -43,7 +43,10 @@ export function Recordings() {
   const openId = useRecorder((recorder) => recorder.openId);
   const queue = useRecorder((recorder) => recorder.pending.length);
   const { list, rowOf } = useRecordingRows();
-  const bookmarks = useBookmarks(list?.find(({ id }) => id === openId) ?? null, { markable: true });
+  const bookmarks = useBookmarks(list?.find(({ id }) => id === openId) ?? null, {
+    markable: true,
+    onHubPage: true,
+  });
   const actions = useRecordingActions((recording, busyId) => rowOf(recording, busyId).doors, crumb);
   /** A finger is on the open lesson's track. */
   const [scrubbing, setScrubbing] = useState(false);

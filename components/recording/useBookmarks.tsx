@@ -4,6 +4,7 @@ import { AnchoredMenu } from '@/components/controls/AnchoredMenu';
 import { NameDialog } from '@/components/controls/NameDialog';
 import { type ToastMessage, UndoToast } from '@/components/controls/UndoToast';
 import { useAnchoredMenu } from '@/components/controls/useAnchoredMenu';
+import { useHubDraft } from '@/components/library/hub/useHubDraft';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import type { Recording } from '@/lib/backend/recordings';
@@ -32,7 +33,7 @@ import { usePlayFrom } from './usePlayFrom';
  */
 export function useBookmarks(
   recording: Recording | null,
-  { markable }: { markable: boolean },
+  { markable, onHubPage = false }: { markable: boolean; onHubPage?: boolean },
 ): { section: ReactNode; overlays: ReactNode } {
   const styles = useStyles();
   const flags = useRecorder((recorder) => (recording ? recorder.flagsOf(recording.id) : null));
@@ -44,8 +45,11 @@ export function useBookmarks(
 
   /** The bookmark that is being renamed or deleted. */
   const [busyId, setBusyId] = useState<number | null>(null);
-  const [renamed, setRenamed] = useState<BookmarkEntry | null>(null);
-  const [draft, setDraft] = useState('');
+  const [renamed, setRenamed] = useHubDraft<BookmarkEntry | null>(
+    onHubPage ? 'bookmark.renamed' : null,
+    null,
+  );
+  const [draft, setDraft] = useHubDraft(onHubPage ? 'bookmark.name' : null, '');
   const [toast, setToast] = useState<ToastMessage | null>(null);
   const toasts = useRef(0);
   const anchors = useRef(new Map<number, View>());

@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { useRef, useState } from 'react';
 import type { View } from 'react-native';
 import { useAnchoredMenu } from '@/components/controls/useAnchoredMenu';
+import { useHubDraft } from '@/components/library/hub/useHubDraft';
 import { t } from '@/i18n';
 import { type Recording, renameRecording, trashRecording } from '@/lib/backend/recordings';
 import { TRASH_RETENTION_DAYS } from '@/lib/backend/trash';
@@ -30,8 +31,8 @@ export function useRecordingActions(
   const share = useRecordingShare();
   /** The recording that is being renamed or deleted. */
   const [busyId, setBusyId] = useState<number | null>(null);
-  const [renamed, setRenamed] = useState<Recording | null>(null);
-  const [draft, setDraft] = useState('');
+  const [renamed, setRenamed] = useHubDraft<Recording | null>('recording.renamed', null);
+  const [draft, setDraft] = useHubDraft('recording.name', '');
   const moreButtons = useRef(new Map<number, View>());
   const lines = useRef(new Map<number, View>());
 

@@ -4,6 +4,7 @@ import { FittedText } from '@/components/controls/FittedText';
 import { Glyph } from '@/components/controls/Glyph';
 import { useFirstFocus } from '@/components/controls/useFirstFocus';
 import { useKeepInView } from '@/components/layout/useKeepInView';
+import { useHubDraft } from '@/components/library/hub/useHubDraft';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import type { ScheduleClass } from '@/lib/backend/schedule';
@@ -29,9 +30,9 @@ export const classFormTitle = (edited: ScheduleClass | null): string =>
 export function ClassForm({ edited, colourOf, onSave, onDelete, onCancel }: ClassFormProps) {
   const styles = useStyles();
   const { theme } = useTheme();
-  const [subject, setSubject] = useState(edited?.subject ?? '');
-  const [time, setTime] = useState(edited?.time ?? '');
-  const [room, setRoom] = useState(edited?.room ?? '');
+  const [subject, setSubject] = useHubDraft('class.subject', edited?.subject ?? '');
+  const [time, setTime] = useHubDraft('class.time', edited?.time ?? '');
+  const [room, setRoom] = useHubDraft('class.room', edited?.room ?? '');
   const [timeInvalid, setTimeInvalid] = useState(false);
   const inView = useKeepInView();
   // Not before the sheet has risen: a browser would scroll to the field.

@@ -4,6 +4,7 @@ import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-nat
 import { GlassBackButton } from '@/components/controls/GlassBackButton';
 import { useStore } from '@/components/controls/useStore';
 import { backOrHome } from '@/components/library/hub/backOrHome';
+import { useHubDraft } from '@/components/library/hub/useHubDraft';
 import { useHubPage } from '@/components/library/hub/useHubPage';
 import { useSidebarLayout } from '@/components/library/useSidebarLayout';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
@@ -43,10 +44,10 @@ export function Schedule() {
   useEffect(() => timetable.start(), [timetable]);
   const { week, notice } = useStore(timetable.state);
   const subjects = useSavedSubjects();
-  const [day, setDay] = useState(today);
-  const [editing, setEditing] = useState(false);
+  const [day, setDay] = useHubDraft('schedule.day', today);
+  const [editing, setEditing] = useHubDraft('schedule.editing', false);
   /** What the sheet is open for. */
-  const [sheet, setSheet] = useState<{ edited: ScheduleClass | null } | null>(null);
+  const [sheet, setSheet] = useHubDraft<{ edited: ScheduleClass | null } | null>('schedule.sheet', null);
   const closeSheet = () => setSheet(null);
 
   const colourOf = (subject: string) =>

@@ -1,6 +1,7 @@
-import { type Ref, useState } from 'react';
+import type { Ref } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { useFirstFocus } from '@/components/controls/useFirstFocus';
+import { useHubDraft } from '@/components/library/hub/useHubDraft';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import {
@@ -22,7 +23,7 @@ interface DurationFieldsProps {
 
 export function DurationFields({ preset, onCancel, onSet }: DurationFieldsProps) {
   const styles = useStyles();
-  const [typed, setTyped] = useState(() =>
+  const [typed, setTyped] = useHubDraft('timer.length', () =>
     preset === null ? { minutes: '', seconds: '' } : durationFields(preset),
   );
   // A phone opens its keyboard only for a field that is already on the screen.

@@ -1,5 +1,5 @@
-import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { useHubDraft } from '@/components/library/hub/useHubDraft';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { canRemovePreset } from '@/lib/timer/presets';
@@ -27,7 +27,7 @@ type SheetView =
 export function DurationSheetBody(props: DurationSheetBodyProps) {
   const { tiles, selected, onPick, onAdd, onEdit, onRemove } = props;
   const styles = useStyles();
-  const [view, setView] = useState<SheetView>({ kind: 'tiles' });
+  const [view, setView] = useHubDraft<SheetView>('timer.sheet', { kind: 'tiles' });
   const showTiles = () => setView({ kind: 'tiles' });
 
   function titleOf(): string {

@@ -1,9 +1,9 @@
 import { useRouter } from 'expo-router';
-import { useEffect } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
 import { UndoToast } from '@/components/controls/UndoToast';
 import { backOrHome } from '@/components/library/hub/backOrHome';
+import { useHubPageLeft } from '@/components/library/hub/useHubDraft';
 import { useHubPage } from '@/components/library/hub/useHubPage';
 import { useSidebarLayout } from '@/components/library/useSidebarLayout';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
@@ -30,7 +30,7 @@ export function Timer() {
   const router = useRouter();
   const { closeSelector } = timer;
   // A sheet that was open when the student left must not greet them on their return.
-  useEffect(() => closeSelector, [closeSelector]);
+  useHubPageLeft(closeSelector);
 
   return (
     <TimerGround>

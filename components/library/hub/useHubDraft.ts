@@ -1,0 +1,42 @@
+import { type Dispatch, type SetStateAction, useContext, useEffect, useRef, useState } from 'react';
+import { Dimensions } from 'react-native';
+import { isWide } from '@/lib/layout/layoutClass';
+import { hubDrafts } from '@/lib/library/hubDrafts';
+import { HubPageContext } from './useHubPage';
+
+/** Runs when the student leaves a hub page, but not when it only moves between the hub and a screen of its own. */
+export function useHubPageLeft(onLeft: () => void): void {
+  const embedded = useContext(HubPageContext);
+  const newest = useRef(onLeft);
+  useEffect(() => {
+    newest.current = onLeft;
+  });
+  useEffect(
+    () => () => {
+      // A page that no longer fits the window's width goes on in its other form.
+      if (embedded === isWide(Dimensions.get('window').width)) newest.current();
+    },
+    [embedded],
+  );
+}
+
+/**
+ * A state in a hub page that goes along when the window crosses the width between phones and tablets. It is forgotten
+ * with the form or the page that holds it. Without a name it is a plain state, for what is no hub page.
+ */
+export function useHubDraft<Value>(
+  name: string | null,
+  initial: Value | (() => Value),
+): [Value, Dispatch<SetStateAction<Value>>] {
+  const [value, setValue] = useState<Value>(() => {
+    if (name !== null && hubDrafts.has(name)) return hubDrafts.get(name) as Value;
+    return initial instanceof Function ? initial() : initial;
+  });
+  useEffect(() => {
+    if (name !== null) hubDrafts.set(name, value);
+  }, [name, value]);
+  useHubPageLeft(() => {
+    if (name !== null) hubDrafts.delete(name);
+  });
+  return [value, setValue];
+}
