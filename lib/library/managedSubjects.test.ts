@@ -11,6 +11,7 @@ import {
 import { answerDialog, dialogs } from '@/lib/controls/dialogs';
 import { storage } from '@/platform/storage/index.double';
 import { canDeleteFrom, createManagedSubjects } from './managedSubjects';
+import { removeSubject } from './subjectDeletion';
 import { saveSelectedSubjects } from './subjectStore';
 import { type Subject, withSubjectDeleted } from './subjects';
 
@@ -105,4 +106,16 @@ test('two screens can not take the last two subjects at the same moment', async 
     await second.load();
     expect(second.ids()).toEqual(['latin']);
   });
+});
+
+test("a slow deletion moves no topics of the next student's same preset", async () => {
+  const slow = held(() => json([]));
+  services.answers['GET /topics'] = slow.answer;
+  const removal = removeSubject('physics').catch(() => 'given up');
+  await slow.asked;
+  storeSession(tokenOf('ben'), 'refresh', 'ben');
+  await setActiveAccount('ben');
+  slow.letGo();
+  expect(await removal).toBe('given up');
+  expect(trashed()).toEqual([]);
 });

@@ -52,6 +52,7 @@ async function trashTopics(subjectId: string): Promise<void> {
   const topics = await listAllTopics()
     .then((all) => all.filter((topic) => topic.subject_id === subjectId))
     .catch(() => []); // their drafts then stay on the phone, which is no reason to keep the subject
+  if (!sameAccount()) throw new SignedOutError();
   await trashSubjectTopics(subjectId);
   if (!sameAccount()) return;
   topicsDeleted(topics.map(({ id }) => id));
@@ -63,8 +64,10 @@ const going = new Set<string>();
 
 /** Deletes a subject with its topics. Fails when that can't be done, or when it has become the last one meanwhile. */
 export async function removeSubject(id: string): Promise<void> {
+  const sameAccount = noteAccount();
   const staying = (await loadSelectedSubjects()).filter((subject) => !going.has(subject.id));
   if (!canDeleteSubject(staying.length)) throw new Error('The last subject stays.');
+  if (!sameAccount()) throw new SignedOutError();
   going.add(id);
   try {
     await deleteSubject(id, { trashTopics, sync: syncSubjectsFromServer });

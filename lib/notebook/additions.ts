@@ -1,5 +1,5 @@
-import { onAccountChange } from '../account/activeAccount';
-import { ApiError } from '../backend/errors';
+import { noteAccount, onAccountChange } from '../account/activeAccount';
+import { ApiError, SignedOutError } from '../backend/errors';
 import {
   createTextResource,
   createUrlResource,
@@ -41,6 +41,7 @@ const isRefusal = (error: unknown): boolean =>
 /** Adds one row, also when the reply to the first try got lost after the work was done. */
 async function addOnce<Row extends { id: number }>(addition: Addition<Row>): Promise<Row> {
   const { name, send, list, known, fits } = addition;
+  const sameAccount = noteAccount();
   let before = unanswered.get(name);
   if (before) {
     const there = before;
@@ -53,6 +54,7 @@ async function addOnce<Row extends { id: number }>(addition: Addition<Row>): Pro
     const rows = known ?? (await withDeadline(list(), LIST_DEADLINE_MS, 'list').catch(() => null));
     if (rows) before = idsOf(rows);
   }
+  if (!sameAccount()) throw new SignedOutError();
   try {
     const row = await send();
     unanswered.delete(name);

@@ -1,4 +1,5 @@
 import { type TopicEntryParams, topicEntryParams } from '@/lib/chat/entry/topicEntry';
+import { noteAccount } from '../account/activeAccount';
 import { answerWithin } from '../backend/reach';
 import type { Topic } from '../backend/topics';
 import { QUICK_NOTES_ID } from '../library/subjects';
@@ -90,11 +91,14 @@ export function makeQuickNoteStarter<Created>({
   return async () => {
     if (busy) return { kind: 'busy' };
     busy = true;
+    const sameAccount = noteAccount();
     try {
       // Without the list a new note is made: an empty one too many is better than a button that does nothing.
       const unused = await answerWithin(listNotes(), NOTES_WAIT_MS)
         .then(unusedTopic)
         .catch(() => null);
+      // The next student didn't ask for a note.
+      if (!sameAccount()) return { kind: 'busy' };
       return unused ? { kind: 'opened', params: topicEntryParams(unused) } : await create();
     } finally {
       busy = false;
