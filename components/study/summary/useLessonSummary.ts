@@ -1,8 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { getMyPlan } from '@/lib/backend/account';
-import { isUnreachable } from '@/lib/backend/errors';
-import { type AudioSummary, getAudioSummary } from '@/lib/backend/recordings';
-import { isWorking, POLL_MS } from '@/lib/recording/study/summaryRules';
+import type { AudioSummary } from '@/lib/backend/recordings';
+import { followLessonSummary } from '@/lib/study/lessonSummary';
 import type { PlanUsage } from '@/lib/usage/planUsage';
 
 /** Undefined until it has been read; null when the lesson has none. */
@@ -33,26 +32,16 @@ export function useLessonSummary(
   // biome-ignore lint/correctness/useExhaustiveDependencies(version): asks for another reading
   useEffect(() => {
     let wanted = true;
-    let timer: ReturnType<typeof setTimeout>;
-    async function read(): Promise<void> {
-      let lost = false;
-      const next = await getAudioSummary(recordingId).catch((failure) => {
-        lost = isUnreachable(failure);
-        return known.current;
-      });
-      if (!wanted) return;
-      // Not known is not none: the next look may find it.
-      if (!lost) keep(next ?? null);
-      if (lost || isWorking(next ?? null)) timer = setTimeout(read, POLL_MS);
-    }
-    void read();
+    const stopReading = followLessonSummary(recordingId, (next) =>
+      keep(next === undefined ? (known.current ?? null) : next),
+    );
     getMyPlan().then(
       (plan) => wanted && setUsage(plan),
       () => {}, // the backend decides then whether a summary can be made
     );
     return () => {
       wanted = false;
-      clearTimeout(timer);
+      stopReading();
     };
   }, [recordingId, version, keep]);
 
