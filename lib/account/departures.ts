@@ -15,7 +15,7 @@ const DEPARTURES_KEY = 'quolo_departures';
 
 const inTurn = createQueue();
 
-export async function departures(): Promise<Departure[]> {
+async function readDepartures(): Promise<Departure[]> {
   const text = await storage.getItem(DEPARTURES_KEY);
   try {
     const stored: unknown = JSON.parse(text ?? '[]');
@@ -25,9 +25,12 @@ export async function departures(): Promise<Departure[]> {
   }
 }
 
+/** Also those that are just being noted. */
+export const departures = (): Promise<Departure[]> => inTurn(readDepartures);
+
 const change = (next: (present: Departure[]) => Departure[]): Promise<void> =>
   inTurn(async () => {
-    const present = await departures();
+    const present = await readDepartures();
     const changed = next(present);
     if (changed.length === 0 && present.length > 0) await storage.removeItem(DEPARTURES_KEY);
     else if (changed.some((departure, place) => departure !== present[place]))

@@ -1,6 +1,8 @@
+import type { Departure } from '@/lib/account/departures';
+import { attemptAll } from '@/lib/controls/attemptAll';
 import { files } from '@/platform/files';
 import { shareInboxFolder } from '@/platform/shareInbox';
-import { MANIFEST_FILE } from './shareManifest';
+import { MANIFEST_FILE, shareTime } from './shareManifest';
 import type { InboxPorts } from './sharePlan';
 
 /** Copies of shared photos and documents, until the chat has sent or dropped them. */
@@ -102,14 +104,21 @@ export async function sweepSharedCopies(held: ReadonlySet<string>): Promise<numb
   return removed;
 }
 
-const clearSharedCopies = (): Promise<void> => files.remove(copiesFolder());
+/** Removes the folders of the shares that had come by then, and whatever is no share's. */
+async function clearUntil(at: number, folder: string): Promise<void> {
+  if (!(await files.facts(folder)).exists) return;
+  const older = (await files.list(folder)).filter((name) => (shareTime(name) ?? 0) <= at);
+  await attemptAll(older.map((name) => () => files.remove(inFolder(folder, name))));
+}
 
 /**
- * Part of signing out and of deleting the account: nothing that was shared stays for the next student. Lessons that wait
- * for their upload do, like recorded ones: they belong to the student who left, and go with the account's recordings.
+ * Part of a student's leaving: nothing that they have shared stays for the next one, and what is shared later is the next
+ * one's. Lessons that wait for their upload stay, like recorded ones: they go with the account's recordings. So do copies
+ * that drafts hold, as long as the student may come back to those.
  */
-export async function clearShareInbox(): Promise<void> {
-  await clearSharedCopies().catch(() => {}); // the inbox matters as much
+export async function clearShareInbox(left: Partial<Departure> = {}): Promise<void> {
+  const { at = Number.POSITIVE_INFINITY, how } = left;
+  if (how !== 'replaced') await clearUntil(at, copiesFolder()).catch(() => {}); // the inbox matters as much
   const inbox = shareInboxFolder();
-  if (inbox) await files.remove(inbox);
+  if (inbox) await clearUntil(at, inbox);
 }

@@ -46,6 +46,9 @@ export function idTime(folder: string): number | null {
   return digits === undefined ? null : Number(digits);
 }
 
+/** When a share came, also while it is still being written: then its folder carries a dot before its name. */
+export const shareTime = (folder: string): number | null => idTime(folder.replace(/^\./, ''));
+
 const PHOTO_EXTENSIONS = ['jpg', 'jpeg', 'png', 'heic', 'heif', 'gif', 'webp', 'tif', 'tiff', 'bmp'];
 const AUDIO_TYPES = ['audio/mp4', 'audio/m4a', 'audio/x-m4a'];
 

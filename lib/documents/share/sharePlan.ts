@@ -1,4 +1,4 @@
-import { idTime, type PendingShare, parseManifest } from './shareManifest';
+import { type PendingShare, parseManifest, shareTime } from './shareManifest';
 
 /** A share that is still being written carries a dot before its name; after an hour nobody writes it any more. */
 const STAGING_GRACE_MS = 60 * 60 * 1000;
@@ -24,7 +24,7 @@ type Verdict = { share: PendingShare } | { why: string } | null;
 
 function judge({ name, manifest }: InboxEntry, now: number): Verdict {
   const isStaging = name.startsWith('.');
-  const time = idTime(isStaging ? name.slice(1) : name);
+  const time = shareTime(name);
   if (time === null) return { why: 'not ours' };
   if (isStaging) return now - time > STAGING_GRACE_MS ? { why: 'never finished' } : null;
   const read = parseManifest(manifest, name);

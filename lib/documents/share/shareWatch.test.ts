@@ -1,10 +1,12 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { restartAccount, setActiveAccount } from '@/lib/account/activeAccount';
+import { noteDeparture } from '@/lib/account/departures';
 import { chatDrafts } from '@/lib/chat/drafts/drafts';
 import { appState } from '@/platform/appState/index.double';
 import { disk, files } from '@/platform/files/index.double';
 import { shareModule } from '@/platform/shareInbox/index.double';
 import { storage } from '@/platform/storage/index.double';
-import { clearPendingShares, pendingShares, shareMessage } from './pendingShares';
+import { clearPendingShares, keepShareMessage, pendingShares, shareMessage } from './pendingShares';
 import { writeShareNote } from './shareNote';
 import { watchShareInbox } from './shareWatch';
 
@@ -24,21 +26,24 @@ beforeEach(() => {
   storage.reset();
   clearPendingShares();
   shareModule.inbox = 'file:///inbox/';
+  restartAccount();
+  chatDrafts.reset();
   storage.values.set('quolo_account', 'ada');
 });
 afterEach(() => stop());
 
-it('keeps the copies that drafts need, offers no share that a chat has, and brings typed words back', async () => {
+const offered = () => pendingShares().map(({ id }) => id);
+
+test('keeps the copies that drafts need, offers no share that a chat has, and brings typed words back', async () => {
   await Promise.all([TAKEN, WAITING].map(share));
   await writeShareNote(WAITING, { message: 'What does it say?', filed: [] });
   for (const name of ['a.png', 'unsent.png']) await files.write(copyOf(TAKEN, name), 'a photo');
   const image = { key: 'img-1', uri: copyOf(TAKEN, 'a.png'), width: 4, height: 3, state: 'uploading' };
   const draft = { text: '', topicId: 7, at: 1, images: [image] };
   storage.values.set('quolo_chat_drafts@ada', JSON.stringify([[71, draft]]));
-  chatDrafts.reset();
 
   stop = watchShareInbox();
-  await vi.waitFor(() => expect(pendingShares().map(({ id }) => id)).toEqual([WAITING]));
+  await vi.waitFor(() => expect(offered()).toEqual([WAITING]));
   expect(shareMessage(WAITING)).toBe('What does it say?');
   expect([...disk.files.keys()].filter((uri) => uri.includes(TAKEN))).toEqual([copyOf(TAKEN, 'a.png')]);
 
@@ -46,3 +51,26 @@ it('keeps the copies that drafts need, offers no share that a chat has, and brin
   appState.become('active');
   await vi.waitFor(() => expect(pendingShares()).toHaveLength(2));
 });
+
+test.each(['the same run', 'a restart'])(
+  'the next student sees only what was shared since, in %s',
+  async (when) => {
+    await setActiveAccount('ada');
+    await share(TAKEN);
+    stop = watchShareInbox();
+    await vi.waitFor(() => expect(offered()).toEqual([TAKEN]));
+    keepShareMessage(TAKEN, 'Words of Ada');
+    // Her session is lost, and another app shares something with whoever comes next.
+    await noteDeparture({ account: 'ada', at: Date.now() - 1500, how: 'replaced' });
+    await share(WAITING);
+    if (when === 'a restart') {
+      stop();
+      clearPendingShares();
+    }
+    await setActiveAccount('ben');
+    if (when === 'a restart') stop = watchShareInbox();
+    await vi.waitFor(() => expect(offered()).toEqual([WAITING]));
+    expect(shareMessage(TAKEN)).toBe('');
+    expect([...disk.files.keys()].filter((uri) => uri.includes(TAKEN))).toEqual([]);
+  },
+);

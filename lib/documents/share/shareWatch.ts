@@ -1,4 +1,5 @@
 import { getActiveAccount, onAccountChange } from '@/lib/account/activeAccount';
+import { finishDepartures } from '@/lib/account/leaving';
 import { chatDrafts } from '@/lib/chat/drafts/drafts';
 import { crumb } from '@/lib/start/crumbs';
 import { appState } from '@/platform/appState';
@@ -13,6 +14,8 @@ import { checkInbox } from './sharePlan';
 const SCREEN = 'share';
 
 async function readInbox(reason: string): Promise<void> {
+  // What the last student has shared is not for the next one.
+  await finishDepartures();
   const account = await getActiveAccount();
   const plan = await checkInbox(inboxPorts, Date.now(), account !== null);
   if (!plan) return;
@@ -72,7 +75,10 @@ export function watchShareInbox(): () => void {
       crumb(SCREEN, 'link', shareLinkId(link) ?? '?');
       void read('link');
     }),
-    onAccountChange((account) => void read(account ? 'sign-in' : 'sign-out')),
+    onAccountChange((account) => {
+      clearPendingShares();
+      void read(account ? 'sign-in' : 'sign-out');
+    }),
   ];
   // One after the other: no draft holds the copies of a share that is being filed.
   void sweepOnce().then(() => read('launch'));
