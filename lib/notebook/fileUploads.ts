@@ -19,7 +19,7 @@ import type { TopicNotebook } from './topicNotebook';
 
 let uploadsBegun = 0;
 
-/** Has the student pick a file and sends it into the topic. A replaced material goes as soon as there is a new file. */
+/** Has the student pick a file and sends it into the topic. A replaced material goes when the new one has arrived. */
 export async function uploadTopicFile(notebook: TopicNotebook, replacing?: Resource): Promise<void> {
   const { topicId, changeUploads } = notebook;
   uploadsBegun += 1;
@@ -33,11 +33,8 @@ export async function uploadTopicFile(notebook: TopicNotebook, replacing?: Resou
   const result = await runDocumentUpload(documentUploadPorts(topicId), {
     onPicked({ name, kind = 'pdf', sizeBytes }) {
       const upload = { key, title: titleFromFilename(name), kind, resourceId: null, sent: 0, done: false };
-      changeUploads((uploads) => [{ ...upload, total: sizeBytes ?? 0 }, ...uploads]);
-      if (!replacing) return;
-      deleteResource(topicId, replacing.id).catch((error) =>
-        tellFailure(notebook, t('hub.delete_material_failed'), error),
-      );
+      const replaces = replacing && { replaces: replacing.id };
+      changeUploads((uploads) => [{ ...upload, ...replaces, total: sizeBytes ?? 0 }, ...uploads]);
     },
     onMinted: (resourceId) => update({ resourceId }),
     onProgress(sent, total) {
@@ -50,15 +47,25 @@ export async function uploadTopicFile(notebook: TopicNotebook, replacing?: Resou
   });
 
   if (result.stage === 'cancelled' || result.stage === 'busy') return;
-  if (result.stage === 'uploaded' || result.stage === 'unconfirmed') {
-    // The material's own row tells what became of it.
-    update({ done: true });
-    await notebook.rereadMaterials();
-    return;
-  }
-  changeUploads((uploads) => uploads.filter((upload) => upload.key !== key));
   const report = chatUploadReport(result);
   if (report && notebook.isCurrent()) showAlert(report.title, report.message);
+  if (result.stage !== 'uploaded' && result.stage !== 'unconfirmed') {
+    changeUploads((uploads) => uploads.filter((upload) => upload.key !== key));
+    return;
+  }
+  if (result.stage === 'uploaded' && replacing) await removeReplaced(notebook, replacing.id);
+  // The material's own row tells what becomes of it.
+  update({ done: true, replaces: undefined });
+  await notebook.rereadMaterials();
+}
+
+async function removeReplaced(notebook: TopicNotebook, resourceId: number): Promise<void> {
+  try {
+    await deleteResource(notebook.topicId, resourceId);
+    notebook.change('resources', (resources) => resources.filter(({ id }) => id !== resourceId));
+  } catch (error) {
+    tellFailure(notebook, t('hub.delete_material_failed'), error);
+  }
 }
 
 /** Opens a material, or says why it doesn't open and what can be done about it. */

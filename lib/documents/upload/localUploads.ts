@@ -12,6 +12,8 @@ export interface LocalUpload {
   total: number;
   /** Everything was sent; the row only waits for the backend's list. */
   done: boolean;
+  /** The failed material that goes when this one has arrived. Until then it isn't shown beside it. */
+  replaces?: number;
 }
 
 type Listed = { id: number };
@@ -28,9 +30,9 @@ export function pruneLocalUploads<Upload extends Pick<LocalUpload, 'resourceId' 
 /** Both lists without what would stand there twice: the row with the progress stays. */
 export function mergeLocalUploads<
   Row extends Listed,
-  Upload extends Pick<LocalUpload, 'resourceId' | 'done'>,
+  Upload extends Pick<LocalUpload, 'resourceId' | 'done' | 'replaces'>,
 >(rows: readonly Row[], local: readonly Upload[]): [local: Upload[], rows: Row[]] {
   const kept = pruneLocalUploads(local, rows);
-  const covered = new Set(kept.map(({ resourceId }) => resourceId));
+  const covered = new Set(kept.flatMap(({ resourceId, replaces }) => [resourceId, replaces]));
   return [kept, rows.filter(({ id }) => !covered.has(id))];
 }
