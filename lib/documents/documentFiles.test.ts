@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { disk, files } from '@/platform/files/index.double';
 import { sharing } from '@/platform/sharing/index.double';
 import { evictionPlan, PDF_CACHE_LIMIT_BYTES, parsePageList, resourceCacheName } from './cacheNames';
@@ -28,6 +28,21 @@ test('a new version of a document takes the old one away, and nothing of others'
   await keepLocalCopy('file:///picked.pdf', 'r7-512.pdf');
   disk.files.delete('file:///picked.pdf');
   expect(cachedNames()).toEqual(['a7-350.pdf', 'notes.pdf', 'r7-512.pdf', 'r70-350.pdf']);
+});
+
+test('a copy that is cut off is not taken for the document', async () => {
+  await files.write('file:///picked.pdf', 'new');
+  const { copy } = files;
+  const cutOff = vi.spyOn(files, 'copy').mockImplementation(async (from, to) => {
+    await copy(from, to);
+    throw new Error('The app has ended.');
+  });
+  disk.before = (step) => {
+    if (step === 'remove') throw new Error('The app has ended.');
+  };
+  await keepLocalCopy('file:///picked.pdf', 'r7.pdf');
+  cutOff.mockRestore();
+  expect(await findCachedDocument('r7.pdf')).toBeNull();
 });
 
 test('a download that fails leaves the good copy in its place', async () => {

@@ -85,11 +85,14 @@ export async function downloadToCache(
 
 /** Keeps a copy of a document that is on the phone anyway. Never fails: without it, the document is downloaded. */
 export async function keepLocalCopy(file: string, cacheName: string): Promise<void> {
+  const partial = cached(cacheName + PARTIAL_SUFFIX);
   try {
-    await files.copy(file, cached(cacheName));
+    // A copy that the app's end cuts off must not be taken for the document.
+    await files.copy(file, partial);
+    await files.move(partial, cached(cacheName));
     await settleCache(cacheName);
   } catch {
-    // said above
+    await files.remove(partial).catch(() => {}); // the next copy replaces it
   }
 }
 

@@ -10,8 +10,9 @@ import { clearPendingShares, keepShareMessage, pendingShares, shareMessage } fro
 import { writeShareNote } from './shareNote';
 import { watchShareInbox } from './shareWatch';
 
-const TAKEN = `${Date.now() - 2000}-0a1b2c3d`;
-const WAITING = `${Date.now() - 1000}-0a1b2c3d`;
+const NOON = Date.now() - 60_000;
+const TAKEN = `${NOON - 1000}-0a1b2c3d`;
+const WAITING = `${NOON + 1000}-0a1b2c3d`;
 const copyOf = (share: string, name: string) => `file:///cache/share-in/${share}/${name}`;
 
 async function share(id: string): Promise<void> {
@@ -61,7 +62,7 @@ test.each(['the same run', 'a restart'])(
     await vi.waitFor(() => expect(offered()).toEqual([TAKEN]));
     keepShareMessage(TAKEN, 'Words of Ada');
     // Her session is lost, and another app shares something with whoever comes next.
-    await noteDeparture({ account: 'ada', at: Date.now() - 1500, how: 'replaced' });
+    await noteDeparture({ account: 'ada', at: NOON, how: 'replaced' });
     await share(WAITING);
     if (when === 'a restart') {
       stop();

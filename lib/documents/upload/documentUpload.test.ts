@@ -92,6 +92,20 @@ test.each([
   expect(steps).toEqual([]);
 });
 
+test('a file whose size the picker does not know is measured before it is read into memory', async () => {
+  const result = await runDocumentUpload(
+    portsFor({
+      pick: async () => ({ ...picked('book', null, null), uri: 'content://book' }),
+      toCache: async () => 'file:///cache/copy',
+      measure: async ({ uri }) => (uri === 'file:///cache/copy' ? MAX_PDF_BYTES + 1 : null),
+      readBytes: async () => {
+        throw steps.push('read');
+      },
+    }),
+  );
+  expect([result.stage, steps]).toEqual(['too_large', []]);
+});
+
 test('a costly PDF is asked about, and one that is too costly refused, before anything is sent', async () => {
   const costing = (pages: number, answer: boolean) =>
     runDocumentUpload(

@@ -49,6 +49,8 @@ export interface DocumentUploadPorts {
   given?: PickedDocument;
   /** Gives the address of a copy that can be read at any time. */
   toCache?: (picked: PickedDocument) => Promise<string>;
+  /** In bytes, where the picker didn't tell; null when the phone doesn't either. */
+  measure?: (picked: PickedDocument) => Promise<number | null>;
   readBytes?: (picked: PickedDocument) => Promise<Uint8Array>;
   /** Makes the material. */
   mint: (
@@ -163,8 +165,16 @@ async function pickVerdict(ports: DocumentUploadPorts, picked: AcceptedDocument)
 
 type Checked = { picked: AcceptedDocument } | { refused: DocumentUploadResult };
 
+/** Nothing is read into memory before its size is known. Some files can only be measured as a copy. */
+async function measured(ports: DocumentUploadPorts, found: PickedDocument): Promise<PickedDocument> {
+  if (found.sizeBytes !== null || !ports.measure) return found;
+  const readable = await staged(ports, found);
+  return { ...readable, sizeBytes: await ports.measure(readable).catch(() => null) };
+}
+
 /** Everything that is found out before the backend hears of the file. */
-async function checked(ports: DocumentUploadPorts, found: PickedDocument): Promise<Checked> {
+async function checked(ports: DocumentUploadPorts, given: PickedDocument): Promise<Checked> {
+  const found = await measured(ports, given);
   const known = found.kind ?? pickedKind(found.name, found.mime);
   const file = known ? { ...found, kind: known } : await kindFromContent(ports, found);
   if (file === 'too_large') return { refused: { stage: file, message: FILE_TOO_LARGE() } };

@@ -31,6 +31,7 @@ export function documentUploadPorts(topic: number | (() => Promise<number>)): Do
   return {
     pick: () => statusBarSync.afterSystemUI('files', () => picking.pickFile(pickerTypes())),
     toCache: ({ uri }) => copyPickedToCache(uri),
+    measure: ({ uri }) => localFileSize(uri),
     readBytes: ({ uri }) => files.readBytes(uri),
     mint: async (title, sizeBytes, kind) => createDocumentResource(await topicId(), title, sizeBytes, kind),
     put: (address, picked, onProgress) =>
