@@ -65,6 +65,15 @@ export function pickedKind(name: string, mime?: string | null): DocumentKind | n
   return namesAnotherType(name) ? null : kindOfMime(mime);
 }
 
+/** After a restart only the name of an attached document tells what it is. */
+export const kindOfNamed = ({
+  name,
+  kind,
+}: {
+  name: string;
+  kind?: DocumentKind;
+}): DocumentKind | undefined => kind ?? pickedKind(name) ?? undefined;
+
 export const nameWithKind = (name: string, kind: DocumentKind): string =>
   extensionOf(name) === kind ? name : `${name.trim() || 'document'}.${kind}`;
 

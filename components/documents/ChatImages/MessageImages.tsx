@@ -7,7 +7,7 @@ import { t } from '@/i18n';
 import { getChatAttachmentUrl } from '@/lib/backend/attachments';
 import { isShareCopy } from '@/lib/chat/drafts/sharedCopy';
 import { attachmentCacheName } from '@/lib/documents/cacheNames';
-import { opensInApp } from '@/lib/documents/documentKinds';
+import { kindOfNamed, opensInApp } from '@/lib/documents/documentKinds';
 import type { MessageImage } from '@/lib/documents/photos/messageAttachments';
 import { IMAGE_ROW_HEIGHT, rowImageWidth } from '@/lib/documents/photos/photoSizes';
 import { thumbOf } from '@/lib/documents/photos/uploadGates';
@@ -103,7 +103,9 @@ interface DocumentCellProps {
   onOpen: (document: ViewableDocument) => void;
 }
 
-function DocumentCell({ item, document: { name, kind }, onOpen }: DocumentCellProps) {
+function DocumentCell({ item, document, onOpen }: DocumentCellProps) {
+  const { name } = document;
+  const kind = kindOfNamed(document);
   const styles = useStyles();
   const { theme } = useTheme();
   const { attachmentId } = item;

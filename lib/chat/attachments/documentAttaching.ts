@@ -6,7 +6,7 @@ import { showAlert } from '@/lib/controls/dialogs';
 import { attachmentCacheName } from '@/lib/documents/cacheNames';
 import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
 import { keepLocalCopy } from '@/lib/documents/documentFiles';
-import { opensInApp, pickedKind } from '@/lib/documents/documentKinds';
+import { kindOfNamed, opensInApp } from '@/lib/documents/documentKinds';
 import { attachFailureOf } from '@/lib/documents/photos/attachFailures';
 import { documentItem } from '@/lib/documents/photos/uploadGates';
 import {
@@ -45,8 +45,8 @@ export interface DocumentAttaching {
 
 /** The document of a draft as a picked file. After a restart only its name tells its kind. */
 function pickedAgain({ uri, document }: ComposerAttachment): PickedDocument {
-  const name = document?.name ?? '';
-  const kind = document?.kind ?? pickedKind(name) ?? 'pdf';
+  const { name = '' } = document ?? {};
+  const kind = (document && kindOfNamed(document)) ?? 'pdf';
   return { uri, name, kind, sizeBytes: null, mime: null };
 }
 
@@ -78,8 +78,8 @@ export function createDocumentAttaching(chat: AttachingChat, seeUsage: () => voi
       const item = held.get();
       if (item) {
         held.change({ state: 'ready', attachmentId: id });
-        const kind = item.document?.kind ?? pickedKind(item.document?.name ?? '');
-        if (opensInApp(kind)) void keepLocalCopy(item.uri, attachmentCacheName(id));
+        if (item.document && opensInApp(kindOfNamed(item.document)))
+          void keepLocalCopy(item.uri, attachmentCacheName(id));
       } else if (sameAccount()) letGo(id);
     } catch (error) {
       noteFailure(held, error);

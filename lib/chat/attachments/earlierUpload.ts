@@ -2,7 +2,7 @@ import { parseBackendDate } from '@/i18n/dates';
 import { ApiError, isUnreachable } from '@/lib/backend/errors';
 import { confirmDocumentUpload, deleteResource, listResources, type Resource } from '@/lib/backend/materials';
 import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
-import { pickedKind } from '@/lib/documents/documentKinds';
+import { kindOfNamed } from '@/lib/documents/documentKinds';
 import { fileIsOpenable, titleFromFilename } from '@/lib/documents/upload/uploadRules';
 
 type AttachedDocument = NonNullable<ComposerAttachment['document']>;
@@ -12,15 +12,16 @@ const CLOCK_WINDOW_MS = 60_000;
 
 /** The material that an earlier try has made, also when its reply got lost. */
 function madeEarlier(
-  { name, kind = pickedKind(name) ?? undefined, resourceId, triedAt }: AttachedDocument,
+  { resourceId, triedAt, ...document }: AttachedDocument,
   rows: readonly Resource[],
   claimed: ReadonlySet<number | null>,
 ): Resource | null {
   if (resourceId !== null) return rows.find(({ id }) => id === resourceId) ?? null;
   if (triedAt === undefined) return null;
+  const kind = kindOfNamed(document);
   const isIt = (row: Resource) =>
     row.file?.status === 'uploading' &&
-    row.title === titleFromFilename(name) &&
+    row.title === titleFromFilename(document.name) &&
     (kind === undefined || row.kind === kind) &&
     !claimed.has(row.id) &&
     parseBackendDate(row.created_at).getTime() >= triedAt - CLOCK_WINDOW_MS;

@@ -4,7 +4,7 @@ import { showAlert } from '@/lib/controls/dialogs';
 import { createStore } from '@/lib/controls/store';
 import { links } from '@/platform/links';
 import { findCachedDocument, openElsewhere } from '../documentFiles';
-import { opensInApp } from '../documentKinds';
+import { kindOfNamed, opensInApp } from '../documentKinds';
 import { DOCUMENT_FAILED_MESSAGE, isLocalFile } from './documentLoad';
 
 /** A document that a student can look at. */
@@ -12,7 +12,7 @@ export interface ViewableDocument {
   /** A file on the phone, or an address to download it from; null when the backend has to be asked for one. */
   uri: string | null;
   name: string;
-  /** A PDF when missing. */
+  /** What the name says when missing, and a PDF when that says nothing. */
   kind?: DocumentKind;
   /** Asks the backend for a fresh address. */
   sign?: () => Promise<string>;
@@ -25,7 +25,7 @@ export const viewedDocument = createStore<ViewableDocument | null>(null);
 
 /** What a tap on a document does: a PDF opens inside the app, for all others the student may choose another app. */
 export function viewDocument(document: ViewableDocument): void {
-  if (opensInApp(document.kind)) viewedDocument.set(document);
+  if (opensInApp(kindOfNamed(document))) viewedDocument.set(document);
   else offerOpenElsewhere(document);
 }
 
@@ -48,7 +48,7 @@ export async function shareDocument(document: ViewableDocument): Promise<void> {
     const address = await bestAddress(document);
     if (!address) throw new Error('The document has no address.');
     // Only files of the phone can be handed over; the browser takes care of an address.
-    if (isLocalFile(address)) await openElsewhere(address, document.name, document.kind);
+    if (isLocalFile(address)) await openElsewhere(address, document.name, kindOfNamed(document));
     else await links.open(address);
   } catch {
     showAlert(DOCUMENT_FAILED_MESSAGE());
