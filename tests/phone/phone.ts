@@ -134,16 +134,7 @@ export function startPhone(backend: string) {
   });
 
   vm.runInContext(readFileSync(androidBundle(), 'utf8'), app, { filename: 'app.js' });
-  const ask = (name: string, call: string, ...given: unknown[]) => {
-    const module = callable.get(name)?.();
-    module?.[call]?.(...given);
-  };
-  ask('AppRegistry', 'runApplication', 'main', { rootTag: 1, initialProps: {}, fabric: true });
-  return {
-    ...window,
-    problems,
-    /** Follows a link to one of the app's screens. */
-    open: (address: string) =>
-      ask('RCTDeviceEventEmitter', 'emit', 'url', give({ url: `quolo://${address}` })),
-  };
+  const registry = callable.get('AppRegistry')?.();
+  registry?.runApplication?.('main', { rootTag: 1, initialProps: {}, fabric: true });
+  return { ...window, problems };
 }

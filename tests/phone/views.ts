@@ -10,6 +10,14 @@ interface View {
   handle: unknown;
 }
 
+/** What React keeps of a component. Those around a screen know the way to the others. */
+interface Component {
+  return: Component | null;
+  memoizedProps: {
+    descriptor?: { navigation: { push(screen: string, parameters: unknown): void } };
+  } | null;
+}
+
 type Listener = (handle: unknown, event: string, payload: unknown) => void;
 
 export const WINDOW = { width: 411, height: 914 };
@@ -130,6 +138,14 @@ export function createWindow(report: (problem: string) => void, give: (value: ob
 
   return {
     manager,
+    /** Opens a screen as the app's own code does. Links from outside open none. */
+    open(address: string): void {
+      const [screen = '', query] = address.split('?');
+      let component = inFront()[0]?.handle as Component | null | undefined;
+      while (component && !component.memoizedProps?.descriptor) component = component.return;
+      const parameters = give(Object.fromEntries(new URLSearchParams(query)));
+      component?.memoizedProps?.descriptor?.navigation.push(screen, parameters);
+    },
     async see(text: string | RegExp): Promise<void> {
       await find(text);
     },
