@@ -58,6 +58,17 @@ test('a held note is unpinned, renamed and filed in a subject', async ({ page, b
   expect(moved?.subject_id).toBe('history');
 });
 
+test('the form of a note can be left while its new name is on the way', async ({ page, backend }) => {
+  await slideOnto(page, PLAN, 'Edit');
+  const name = page.getByRole('textbox', { name: 'Edit note' });
+  await name.fill('The last week');
+  backend.delay(/^PATCH/, 4000);
+  await button(page, 'Save').click();
+  await button(page, 'Cancel').click();
+  await expect(name).toBeHidden({ timeout: 3000 });
+  await expect(button(page, 'The last week')).toBeVisible();
+});
+
 test('a note is deleted once that is confirmed, and kept when it fails', async ({ page, backend }) => {
   await slideOnto(page, ZERO, 'Delete topic');
   await expect(page.getByText(`Delete “${ZERO}”?`)).toBeVisible();

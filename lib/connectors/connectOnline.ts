@@ -1,7 +1,7 @@
 import { openUntilReturn } from '@/platform/browserSession';
 import { noteAccount } from '../account/activeAccount';
-import { finishGoogleConnect, startGoogleConnect } from '../backend/google';
-import { finishNotionConnect, startNotionConnect } from '../backend/notion';
+import { disconnectGoogle, finishGoogleConnect, startGoogleConnect } from '../backend/google';
+import { disconnectNotion, finishNotionConnect, startNotionConnect } from '../backend/notion';
 import { answerWithin } from '../backend/reach';
 import type { GoogleServiceKind } from './googleReplies';
 import { googleStore } from './googleStore';
@@ -66,4 +66,33 @@ export async function runNotionConnect(): Promise<NotionConnectOutcome> {
   if (!sameAccount()) return 'failed';
   notionStore.set(status);
   return status?.connected ? 'connected' : 'failed';
+}
+
+const isLeft = (service?: { connected: boolean; needs_reconnect: boolean }): boolean =>
+  service !== undefined && !service.connected && !service.needs_reconnect;
+
+/** Says whether the service is disconnected. A reply can get lost after the work is done, so a failure is looked into. */
+export async function leaveGoogle(kind: GoogleServiceKind): Promise<boolean> {
+  const sameAccount = noteAccount();
+  try {
+    const status = await disconnectGoogle(kind);
+    if (sameAccount()) googleStore.set(status);
+    void googleStore.refresh();
+    return true;
+  } catch {
+    return isLeft((await googleStore.refresh())?.[kind]);
+  }
+}
+
+/** The same for Notion, whose reply doesn't tell how it stands afterwards. */
+export async function leaveNotion(): Promise<boolean> {
+  try {
+    await disconnectNotion();
+  } catch {
+    return isLeft((await notionStore.refresh()) ?? undefined);
+  }
+  const status = notionStore.get();
+  if (status) notionStore.set({ ...status, connected: false, needs_reconnect: false, workspace_name: null });
+  void notionStore.refresh();
+  return true;
 }

@@ -3,8 +3,8 @@ import { setActiveAccount } from '@/lib/account/activeAccount';
 import { browserSession } from '@/platform/browserSession/index.double';
 import { sha256 } from '@/platform/digest';
 import { BackendUnreachableError } from '../backend/errors';
-import { held, json, scriptServices, storeSession, tokenOf } from '../backend/scriptedServices';
-import { runGoogleConnect, runNotionConnect } from './connectOnline';
+import { held, json, noConnection, scriptServices, storeSession, tokenOf } from '../backend/scriptedServices';
+import { leaveNotion, runGoogleConnect, runNotionConnect } from './connectOnline';
 import { googleStore } from './googleStore';
 import { notionStore } from './notionStore';
 import { toBase64url } from './proofKey';
@@ -140,4 +140,36 @@ test('a status that was asked for before Notion was connected does not take the 
   });
   early.letGo();
   expect((await refresh)?.connected).toBe(true);
+});
+
+test('a service whose answer got lost is disconnected all the same, and one that refused is not', async () => {
+  const status = (connected: boolean) => () => json({ enabled: true, connected });
+  services.answers['GET /notion/status'] = status(true);
+  await notionStore.refresh();
+  services.answers['POST /notion/disconnect'] = () => json({}, 503);
+  expect(await leaveNotion()).toBe(false);
+  services.answers['POST /notion/disconnect'] = noConnection;
+  services.answers['GET /notion/status'] = status(false);
+  expect(await leaveNotion()).toBe(true);
+
+  // The page follows, also when the next check finds no connection.
+  services.answers['GET /notion/status'] = status(true);
+  await notionStore.refresh();
+  services.answers['GET /notion/status'] = noConnection;
+  services.answers['POST /notion/disconnect'] = () => json({});
+  expect(await leaveNotion()).toBe(true);
+  await notionStore.refresh();
+  expect(notionStore.get()?.connected).toBe(false);
+});
+
+test('a status that nobody could tell is not known, until it is', async () => {
+  services.answers['GET /notion/status'] = noConnection;
+  await notionStore.refresh();
+  expect([notionStore.get(), notionStore.unreached.get()]).toEqual([null, true]);
+  services.answers['GET /notion/status'] = () => json({ enabled: true, connected: true });
+  await notionStore.refresh();
+  expect(notionStore.unreached.get()).toBe(false);
+  services.answers['GET /notion/status'] = noConnection;
+  await notionStore.refresh();
+  expect([notionStore.get()?.connected, notionStore.unreached.get()]).toEqual([true, false]);
 });

@@ -61,10 +61,10 @@ export function ClassroomConnectorPage({ insetsTop, insetsBottom }: ClassroomCon
         look={look}
       />
       {schoolBlock && <SchoolBlockCard c={c} f={f} />}
+      {unreached && <Unreached ask={googleStore.refresh} c={c} f={f} />}
       <DetailLabel first text={t('connectors.can_do')} c={c} f={f} />
       <CapabilityCard items={capabilities('classroom')} c={c} f={f} />
       {status && !online && <Explain text={t('google.off')} c={c} f={f} />}
-      {unreached && <Unreached ask={googleStore.refresh} c={c} f={f} />}
       {state === 'connected' && (
         <>
           <DetailLabel text={t('classroom.courses')} c={c} f={f} />

@@ -1,8 +1,8 @@
 import { useMemo, useState } from 'react';
 import { t } from '@/i18n';
-import { disconnectGoogle, getClassroomCourses, setClassroomCourses } from '@/lib/backend/google';
+import { getClassroomCourses, setClassroomCourses } from '@/lib/backend/google';
 import { isSchoolBlock, toggleCourse } from '@/lib/connectors/classroom';
-import { runGoogleConnect } from '@/lib/connectors/connectOnline';
+import { leaveGoogle, runGoogleConnect } from '@/lib/connectors/connectOnline';
 import { googleRowState } from '@/lib/connectors/connectorRows';
 import { connectorName } from '@/lib/connectors/connectorWords';
 import type { ClassroomCourse, GoogleStatus } from '@/lib/connectors/googleReplies';
@@ -62,14 +62,9 @@ export function useClassroom() {
   }
 
   async function leave() {
-    try {
-      googleStore.set(await disconnectGoogle('classroom'));
-      courses.show(null);
-      forgetPosts();
-    } catch {
-      tell();
-    }
-    void googleStore.refresh();
+    if (!(await leaveGoogle('classroom'))) return tell();
+    courses.show(null);
+    forgetPosts();
   }
 
   return {

@@ -65,9 +65,7 @@ export function ConnectorsScreen() {
       f={f}
     >
       {unreached ? (
-        <Card c={c} style={styles.hero}>
-          <Unreached ask={ask} c={c} f={f} />
-        </Card>
+        <Unreached ask={ask} c={c} f={f} />
       ) : (
         <ListHero plan={plan} known={google !== null && notion !== null} c={c} f={f} />
       )}

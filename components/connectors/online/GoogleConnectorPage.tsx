@@ -2,9 +2,9 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from '@/components/controls/useStore';
 import { t } from '@/i18n';
-import { disconnectGoogle, getGoogleCalendars, setGoogleCalendars } from '@/lib/backend/google';
+import { getGoogleCalendars, setGoogleCalendars } from '@/lib/backend/google';
 import { toggleGoogleCalendar } from '@/lib/connectors/classroom';
-import { runGoogleConnect } from '@/lib/connectors/connectOnline';
+import { leaveGoogle, runGoogleConnect } from '@/lib/connectors/connectOnline';
 import { googleRowState } from '@/lib/connectors/connectorRows';
 import { connectorStore } from '@/lib/connectors/connectorSettings';
 import { canDoLines, capabilities, connectorName, disconnectNote } from '@/lib/connectors/connectorWords';
@@ -74,13 +74,8 @@ export function GoogleConnectorPage({
   });
 
   async function leave() {
-    try {
-      googleStore.set(await disconnectGoogle(kind));
-      calendars.show(null);
-    } catch {
-      showAlert(name, googleErrorWords());
-    }
-    void googleStore.refresh();
+    if (await leaveGoogle(kind)) calendars.show(null);
+    else showAlert(name, googleErrorWords());
   }
 
   const lost = state === 'reconnect';

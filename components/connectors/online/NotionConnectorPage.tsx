@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { useStore } from '@/components/controls/useStore';
 import { t } from '@/i18n';
-import { disconnectNotion, getNotionPages, type NotionPage } from '@/lib/backend/notion';
-import { runNotionConnect } from '@/lib/connectors/connectOnline';
+import { getNotionPages, type NotionPage } from '@/lib/backend/notion';
+import { leaveNotion, runNotionConnect } from '@/lib/connectors/connectOnline';
 import { notionRowState } from '@/lib/connectors/connectorRows';
 import { capabilities, connectorName, disconnectNote } from '@/lib/connectors/connectorWords';
 import type { NotionStatus } from '@/lib/connectors/notionReplies';
@@ -55,16 +55,8 @@ export function NotionConnectorPage({
   });
 
   async function leave() {
-    try {
-      await disconnectNotion();
-      // Also when the next check fails, which would leave the page as it was.
-      if (status)
-        notionStore.set({ ...status, connected: false, needs_reconnect: false, workspace_name: null });
-      pages.show(null);
-    } catch {
-      showAlert(name, notionErrorWords());
-    }
-    void notionStore.refresh();
+    if (await leaveNotion()) pages.show(null);
+    else showAlert(name, notionErrorWords());
   }
 
   const lost = state === 'reconnect';
@@ -90,10 +82,10 @@ export function NotionConnectorPage({
         lost={t('notion.status_reconnect')}
         look={look}
       />
+      {unreached && <Unreached ask={notionStore.refresh} c={c} f={f} />}
       <DetailLabel first text={t('connectors.can_do')} c={c} f={f} />
       <CapabilityCard items={capabilities('notion')} c={c} f={f} />
       {status?.enabled === false && <Explain text={t('notion.off_line')} c={c} f={f} />}
-      {unreached && <Unreached ask={notionStore.refresh} c={c} f={f} />}
       {state === 'connected' && (
         <>
           <DetailLabel text={t('notion.shared')} c={c} f={f} />

@@ -1,7 +1,7 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, Text } from 'react-native';
 import { t } from '@/i18n';
 import { SoftButton } from './ConnectorButtons';
-import { Explain } from './ConnectorTexts';
+import { Card } from './ConnectorCards';
 import type { ConnectorLook } from './useConnectorLook';
 import { useOneAtATime } from './useOneAtATime';
 
@@ -13,11 +13,13 @@ interface UnreachedProps extends Pick<ConnectorLook, 'c' | 'f'> {
 export function Unreached({ ask, c, f }: UnreachedProps) {
   const [busy, again] = useOneAtATime(async () => void (await ask()));
   return (
-    <View accessibilityLiveRegion="polite" style={styles.all}>
-      <Explain text={t('chat.unreachable')} color={c.amberInk} c={c} f={f} />
+    <Card c={c} style={styles.card}>
+      <Text accessibilityLiveRegion="polite" style={[f(14, '400', 20.5), { color: c.amberInk }]}>
+        {t('chat.unreachable')}
+      </Text>
       <SoftButton label={t('common.try_again')} busy={busy} onPress={again} c={c} f={f} />
-    </View>
+    </Card>
   );
 }
 
-const styles = StyleSheet.create({ all: { gap: 12 } });
+const styles = StyleSheet.create({ card: { marginTop: 18, padding: 18, gap: 14 } });
