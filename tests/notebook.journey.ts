@@ -93,6 +93,7 @@ test('the chat behind the notebook can be deleted, and another one takes its pla
   await expect(page.getByRole('alertdialog')).toBeHidden();
   await page.keyboard.press('Escape');
   await expect(notebook).toBeHidden();
+  await expect(button(page, 'Notebook')).toBeFocused();
   await expect(page.getByText('Do plants sleep? #fast')).toBeHidden();
   await expect(page.getByText(/The oxygen you breathe/)).toBeVisible();
 });

@@ -27,6 +27,7 @@ import {
   TOP_GAP,
 } from '@/lib/notebook/sheetMeasures';
 import type { NotebookTab } from '@/lib/notebook/topicNotebook';
+import { noteFocus } from '@/platform/keyboard';
 import { ChatsTab } from './ChatsTab';
 import { MaterialsTab } from './MaterialsTab';
 import { useNotebook } from './NotebookContext';
@@ -79,6 +80,7 @@ export function NotebookSheet({ open, inFront, title, tab, onClose, onShown }: N
   const sheet = useProgressSheet(open, onClose, chrome + slot, { scroll, offset: scrolled });
   const { present, progress } = sheet;
   useEffect(() => onShown(present), [onShown, present]);
+  useEffect(() => (present ? noteFocus() : undefined), [present]);
   useBackButton(open && inFront, onClose);
 
   const slotHeight = useSharedValue(slot);

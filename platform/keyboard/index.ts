@@ -21,3 +21,6 @@ export function onKeyboard(events: KeyboardEvents): () => void {
 }
 
 export const dismissKeyboard = (): void => Keyboard.dismiss();
+
+/** Here the system itself goes back to where the student was. */
+export const noteFocus = () => () => {};

@@ -33,3 +33,12 @@ export function dismissKeyboard(): void {
   const focused = document.activeElement;
   if (focused instanceof HTMLInputElement || focused instanceof HTMLTextAreaElement) focused.blur();
 }
+
+/** For a sheet that opens: the function that it returns gives the focus back, unless something else has it by then. */
+export function noteFocus(): () => void {
+  const before = document.activeElement;
+  return () => {
+    const lost = document.activeElement === null || document.activeElement === document.body;
+    if (lost && before instanceof HTMLElement) before.focus();
+  };
+}

@@ -65,8 +65,8 @@ const PRESS_KEYS: Readonly<Record<string, string>> = {
 };
 
 function pressWithKey(event: KeyboardEvent): void {
-  const { target, key, repeat, defaultPrevented } = event;
-  if (!(target instanceof HTMLElement) || repeat || defaultPrevented) return;
+  const { target, key, repeat } = event;
+  if (!(target instanceof HTMLElement) || repeat) return;
   // Links with an address and the browser's own controls answer by themselves.
   if (target.matches('a, button, input, select, textarea')) return;
   if (PRESS_KEYS[target.getAttribute('role') ?? ''] !== key) return;
@@ -76,7 +76,8 @@ function pressWithKey(event: KeyboardEvent): void {
 
 /** Makes links, boxes and switches work with a keyboard. */
 export function answerPressKeys(): void {
-  window.addEventListener('keydown', pressWithKey);
+  // On its way down: React Native for browsers keeps the Enter key of a link to itself, and does nothing with it.
+  window.addEventListener('keydown', pressWithKey, true);
 }
 
 const ADJUST_KEYS: Readonly<Record<string, 1 | -1>> = {
