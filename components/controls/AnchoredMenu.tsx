@@ -5,6 +5,7 @@ import {
   ScrollView,
   StyleSheet,
   Text,
+  useWindowDimensions,
   View,
   type ViewStyle,
 } from 'react-native';
@@ -63,6 +64,16 @@ interface AnchoredMenuProps<Payload> {
   header?: string;
 }
 
+/** What a menu belongs to stands elsewhere once the window has turned. */
+function useClosingByWidth<Payload>({ internal, close }: AnchoredMenuHandle<Payload>): void {
+  const { width } = useWindowDimensions();
+  const before = useRef(width);
+  useEffect(() => {
+    if (before.current !== width && internal.isOpen()) close();
+    before.current = width;
+  });
+}
+
 /** Draws the open menu over the view that holds it, which is usually the whole screen. */
 export function AnchoredMenu<Payload>(props: AnchoredMenuProps<Payload>) {
   const { menu, dimScrim = true, dismissLabel = t('common.close_menu') } = props;
@@ -71,6 +82,7 @@ export function AnchoredMenu<Payload>(props: AnchoredMenuProps<Payload>) {
   const overlay = useRef<View>(null);
   const [host, setHost] = useState<Rect | null>(null);
   useBackButton(shown !== null, menu.close);
+  useClosingByWidth(menu);
   const fade = useAnimatedStyle(() => ({ opacity: menu.progress.get() }));
   if (!shown) return null;
 

@@ -5,6 +5,7 @@ import { PrimaryButton } from '@/components/controls/PrimaryButton';
 import { t } from '@/i18n';
 import { LIBRARY_PAD } from '@/lib/layout/libraryLayout';
 import { NEW_CHAT_FADE_MS, newChatHidden } from '@/lib/library/topicSearch';
+import { reach } from '@/platform/reach';
 import { useLibrary, useLibraryState } from './LibraryContext';
 import { useLibraryLayout, useSidebarLayout } from './useSidebarLayout';
 
@@ -27,8 +28,7 @@ export function NewChatButton() {
   const fade = useAnimatedStyle(() => ({ opacity: opacity.get() }));
   return (
     <Animated.View
-      aria-hidden={hidden}
-      importantForAccessibility={hidden ? 'no-hide-descendants' : 'auto'}
+      {...reach(!hidden)}
       style={[
         styles.place,
         {

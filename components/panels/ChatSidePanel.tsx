@@ -110,11 +110,13 @@ export function ChatSidePanel(props: ChatSidePanelProps) {
     // Nobody sees these rows close any more.
     if (!shown) store.gone(store.get().leaving.map(({ id }) => id));
   }, [shown, store]);
-  const wasOpen = useRef(open);
+  const columns = column?.wide.columns;
+  const before = useRef({ open, columns });
   useEffect(() => {
-    if (wasOpen.current && !open) dismissKeyboard();
-    wasOpen.current = open;
-  }, [open]);
+    // A column that goes because the window has turned leaves the student typing in the chat.
+    if (before.current.open && !open && before.current.columns === columns) dismissKeyboard();
+    before.current = { open, columns };
+  }, [open, columns]);
 
   const panel: Panel = {
     motion,

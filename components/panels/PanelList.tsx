@@ -2,6 +2,7 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { PinIcon } from '@/components/library/notes/PinIcon';
+import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { t } from '@/i18n';
 import { highlightOffset, type PanelSection, panelList, sectionHeight } from '@/lib/panels/panelList';
 import { PANEL } from '@/lib/panels/panelMetrics';
@@ -16,11 +17,13 @@ const COLUMN_FOOT = 8;
 
 /** The subject's topics: the pinned ones, then by day. */
 export function PanelList() {
+  const language = useLanguageUpdates();
   const { state, topics, leaving, subjectId, subject, place, query, showAll, motion } = usePanel();
   const {
     sections,
     showAll: allCount,
     noMatch,
+    // biome-ignore lint/correctness/useExhaustiveDependencies(language): the days have names
   } = useMemo(
     () =>
       panelList({
@@ -32,7 +35,7 @@ export function PanelList() {
         leaving,
         now: new Date(),
       }),
-    [topics, query, subjectId, place.topicId, showAll, leaving],
+    [topics, query, subjectId, place.topicId, showAll, leaving, language],
   );
   const { bottom } = useSafeAreaInsets();
   const foot = motion.sheet ? sheetListFoot(motion.sheet.stop, motion.sheet.stops, bottom) : COLUMN_FOOT;

@@ -87,8 +87,8 @@ export function useWideChat(
   if (differ(laid, present)) setPresent(laid);
 
   const slide = useCallback(
-    (part: ColumnPart, open: boolean, dragged = false) => {
-      if (targets.current[part] === open && !dragged) return;
+    (part: ColumnPart, open: boolean, strayed = false) => {
+      if (targets.current[part] === open && !strayed) return;
       targets.current = { ...targets.current, [part]: open };
       setTransit(three);
       function ended(finished: boolean): void {
@@ -109,16 +109,20 @@ export function useWideChat(
     [three, sidebarP, topicsP],
   );
 
+  const laidOutFor = useRef(columns);
   useEffect(() => {
+    // A column that a finger had hold of when the window changed stands anywhere.
+    const turned = laidOutFor.current !== columns;
+    laidOutFor.current = columns;
     const follow = () => {
-      slide('topics', shown.topics);
-      slide('sidebar', shown.sidebar);
+      slide('topics', shown.topics, turned);
+      slide('sidebar', shown.sidebar, turned);
     };
     if (!slidesNextFrame.current) return follow();
     slidesNextFrame.current = false;
     const frame = requestAnimationFrame(follow);
     return () => cancelAnimationFrame(frame);
-  }, [shown, slide]);
+  }, [columns, shown, slide]);
 
   useEffect(() => (transit ? transitionGate.begin() : undefined), [transit]);
 

@@ -5,6 +5,7 @@ import { log, watchPage } from './diagnostics';
 import { BLANK, drawPage } from './drawPage';
 import { PageSlot } from './pageSlot';
 import { jpegOf, loadPicture, sendPicture } from './pictures';
+import { keepReadersPlace } from './readersPlace';
 import { type OpenDocument, openDocument } from './renderer';
 import { pictureOnly } from './settings';
 
@@ -73,6 +74,7 @@ function layOut(shapes: readonly (readonly [number, number])[]): void {
     slots.push(slot);
   }
   column?.append(...slots.map(({ box }) => box));
+  keepReadersPlace(slots.map(({ box }) => box));
   window.addEventListener('scroll', scanSoon, { passive: true });
   window.addEventListener('resize', scanSoon);
   if ('IntersectionObserver' in window) {

@@ -8,6 +8,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { HUB_SWITCH_MS } from '@/lib/library/hub';
+import { OUT_OF_SIGHT, reach } from '@/platform/reach';
 import { placeInWindow } from '@/platform/window';
 import { useHubScreen } from './useHubScreen';
 
@@ -32,17 +33,20 @@ export function HubLibraryArea({ style, onMeasured, children }: HubLibraryAreaPr
       }),
     );
   }, [shown, opacity]);
-  const fade = useAnimatedStyle(() => ({ opacity: opacity.get() }));
+  const fade = useAnimatedStyle(() => ({
+    display: opacity.get() > 0 ? 'flex' : OUT_OF_SIGHT,
+    opacity: opacity.get(),
+  }));
   const measure = ({ nativeEvent }: LayoutChangeEvent): void => {
     const { x, width } = nativeEvent.layout;
-    if (onMeasured) placeInWindow(area.current, (left) => onMeasured(left, x, width));
+    // Out of sight it has no size.
+    if (onMeasured && width > 0) placeInWindow(area.current, (left) => onMeasured(left, x, width));
   };
   return (
     <View
       ref={area}
       style={[styles.fill, style, { pointerEvents: shown ? 'auto' : 'none' }]}
-      aria-hidden={!shown}
-      importantForAccessibility={shown ? 'auto' : 'no-hide-descendants'}
+      {...reach(shown)}
     >
       <Animated.View style={[styles.fill, fade]} onLayout={measure}>
         {children}

@@ -36,6 +36,7 @@ import {
   withoutPage,
   zoomFrame,
 } from '@/lib/library/hub';
+import { reach } from '@/platform/reach';
 import { HubPageContext } from './useHubPage';
 
 interface HubPagesProps {
@@ -132,8 +133,7 @@ function HubLayer({ active, frame, onGone, children }: HubLayerProps) {
   return (
     <Animated.View
       style={[StyleSheet.absoluteFill, { pointerEvents: active ? 'auto' : 'none' }, pose]}
-      aria-hidden={!active}
-      importantForAccessibility={active ? 'auto' : 'no-hide-descendants'}
+      {...reach(active)}
     >
       {children}
     </Animated.View>

@@ -6,6 +6,7 @@ import { CHAT_REGION, NAV_CARD, NAV_CARD_FULL } from '@/lib/layout/chatCard';
 import { navCardPose } from '@/lib/layout/columnMotion';
 import { panelColours } from '@/lib/panels/panelColours';
 import { androidShadow } from '@/lib/theme/shadows';
+import { OUT_OF_SIGHT, reach } from '@/platform/reach';
 
 interface NavCardProps {
   /** How far each pane is open, from 0 to 1. */
@@ -27,12 +28,6 @@ interface NavCardProps {
   wrap?: (card: ReactElement) => ReactElement;
 }
 
-const reach = (live: boolean) =>
-  ({
-    'aria-hidden': !live,
-    importantForAccessibility: live ? 'auto' : 'no-hide-descendants',
-  }) as const;
-
 /** The floating card with the sidebar and the topics side by side, each as wide as it is open. */
 export function NavCard(props: NavCardProps) {
   const { sidebar, topics, leftInset, top, reduceMotion, sidebarLive, topicsLive, wrap } = props;
@@ -40,8 +35,17 @@ export function NavCard(props: NavCardProps) {
 
   const cardPose = useAnimatedStyle(() => {
     const { opacity, width, translateX } = navCardPose(sidebar.get(), topics.get(), leftInset, reduceMotion);
-    return { opacity, width, transform: [{ translateX }] };
+    // Its outline would still be seen at the window's edge.
+    const gone = sidebar.get() === 0 && topics.get() === 0;
+    return {
+      display: gone ? OUT_OF_SIGHT : 'flex',
+      opacity: gone ? 0 : opacity,
+      width,
+      transform: [{ translateX }],
+    };
   });
+  const sidebarSight = useAnimatedStyle(() => ({ display: sidebar.get() > 0 ? 'flex' : OUT_OF_SIGHT }));
+  const topicsSight = useAnimatedStyle(() => ({ display: topics.get() > 0 ? 'flex' : OUT_OF_SIGHT }));
   const rowPose = useAnimatedStyle(() => {
     const { rowX } = navCardPose(sidebar.get(), topics.get(), leftInset, reduceMotion);
     return { transform: [{ translateX: rowX }] };
@@ -67,14 +71,14 @@ export function NavCard(props: NavCardProps) {
             style={[styles.sidebarPane, { pointerEvents: sidebarLive ? 'auto' : 'none' }]}
             {...reach(sidebarLive)}
           >
-            {props.sidebarPane}
+            <Animated.View style={[styles.pane, sidebarSight]}>{props.sidebarPane}</Animated.View>
           </View>
           <View style={styles.between} />
           <View
             style={[styles.topicsPane, { pointerEvents: topicsLive ? 'auto' : 'none' }]}
             {...reach(topicsLive)}
           >
-            {props.topicsPane}
+            <Animated.View style={[styles.pane, topicsSight]}>{props.topicsPane}</Animated.View>
           </View>
         </Animated.View>
         <View style={styles.bar}>
@@ -107,6 +111,7 @@ const useStyles = createThemedStyles((theme, scheme) => {
       flexDirection: 'row',
     },
     sidebarPane: { width: CHAT_REGION.nav },
+    pane: { flex: 1 },
     between: { width: NAV_CARD.hairline, backgroundColor: colours.line },
     topicsPane: { width: CHAT_REGION.topics },
     bar: {

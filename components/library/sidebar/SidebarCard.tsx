@@ -6,6 +6,7 @@ import { RoundPanelButton } from '@/components/chat/RoundPanelButton';
 import { Glyph } from '@/components/controls/Glyph';
 import { useReduceMotion } from '@/components/layout/useReduceMotion';
 import { useWindowInsets } from '@/components/layout/WindowInsets';
+import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { type SidebarRow, sidebarMove, sidebarScrollsWhole } from '@/lib/layout/sidebar';
@@ -23,6 +24,8 @@ import { type SidebarHost, useSidebarActions } from './useSidebarActions';
 
 /** The sidebar: a card of its own beside the library, or, with a host, the content of the chat's first column. */
 export function SidebarCard({ host }: { host?: SidebarHost }) {
+  // The chat keeps one and the same element of it.
+  useLanguageUpdates();
   const styles = useStyles();
   const { theme, resolved } = useTheme();
   const { subjects, counts, email } = useSyncExternalStore(subscribeSidebar, sidebarData, sidebarData);

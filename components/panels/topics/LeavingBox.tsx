@@ -10,6 +10,7 @@ import Animated, {
 import { scheduleOnRN } from 'react-native-worklets';
 import { useReduceMotion } from '@/components/layout/useReduceMotion';
 import { ROW_LEAVE } from '@/lib/panels/panelMetrics';
+import { reach } from '@/platform/reach';
 
 interface LeavingBoxProps {
   leaving: boolean;
@@ -80,8 +81,7 @@ export function LeavingBox({ leaving, nominalHeight, onGone, onLayout, children 
   return (
     <Animated.View
       onLayout={measure}
-      aria-hidden={leaving}
-      importantForAccessibility={leaving ? 'no-hide-descendants' : 'auto'}
+      {...reach(!leaving)}
       style={[{ pointerEvents: leaving ? 'none' : 'auto' }, closing]}
     >
       {children}

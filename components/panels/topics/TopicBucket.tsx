@@ -1,6 +1,7 @@
 import { memo, type Ref, useReducer, useRef } from 'react';
 import { type LayoutRectangle, Pressable, View } from 'react-native';
 import { HoldForMenu } from '@/components/controls/HoldForMenu';
+import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { t } from '@/i18n';
 import type { Topic } from '@/lib/backend/topics';
 import { displayTopicTitle } from '@/lib/chat/entry/topicEntry';
@@ -94,6 +95,7 @@ interface TopicRowProps extends Pick<TopicMenuRows, 'menu' | 'onRowRef'> {
 
 const TopicRow = memo((props: TopicRowProps) => {
   const { topic, iconToken, current, highlight, held, menu, onRowRef, onPress } = props;
+  useLanguageUpdates();
   const styles = useTopicRowStyles();
   const register: Ref<View> = (row) => {
     onRowRef(topic.id, row);

@@ -1,0 +1,5 @@
+/** For a view that stays mounted while it is out of use: it can't be heard then, and no keyboard comes to it. */
+export const reach = (live: boolean) => ({ 'aria-hidden': !live, inert: !live });
+
+/** Browsers would forget the scroll positions of what isn't laid out. */
+export const OUT_OF_SIGHT: 'none' | 'flex' = 'flex';
