@@ -171,7 +171,14 @@ const DIFFERENTIAL =
 /** "d/dx" works on what follows it, as a function does. */
 const DERIVATIVE = /^([d∂])[²³]?\/\1\p{L}[²³]?$/u;
 
+/** What Italian schoolbooks call functions for which TeX has no command. */
+const ITALIAN_FUNCTION = /^(?:arc)?(?:sen|tg|co?tg)$/;
+
 const plain = (text: string): Piece => ({ text, kind: 'plain' });
+const wordPiece = (text: string): Piece => ({
+  text,
+  kind: ITALIAN_FUNCTION.test(text) ? 'function' : 'words',
+});
 const inParentheses = (text: string) => `(${text})`;
 const asFactor = ({ text, kind }: Piece) =>
   ONE_FACTOR.test(text) || (kind === 'words' && ONE_WORD.test(text)) ? text : inParentheses(text);
@@ -283,11 +290,11 @@ class TexReader {
 
   /** What a command makes of its arguments. An unknown one stays as it was written. */
   private commandWithArguments(name: string): Piece {
-    if (WORDS.has(name)) return { text: this.words(), kind: 'words' };
+    if (WORDS.has(name)) return wordPiece(this.words());
     if (WRAPPERS.has(name)) {
       const inside = this.group(false);
       // Upright letters are a word or a unit.
-      return name === 'mathrm' && ONE_WORD.test(inside.text) ? { ...inside, kind: 'words' } : inside;
+      return name === 'mathrm' && ONE_WORD.test(inside.text) ? wordPiece(inside.text) : inside;
     }
     const accent = ACCENTS.get(name);
     if (accent) return plain(accented(this.argument(false), accent));
