@@ -9,6 +9,7 @@ import { canOpenDocument } from '@/lib/documents/upload/uploadRules';
 import { pendingDocumentMessage } from '@/lib/documents/uploadWords';
 import { pressMaterial } from '@/lib/notebook/fileUploads';
 import { localMaterial, localUploadMeta, uploadBarPercent } from '@/lib/notebook/localUploads';
+import { lessonMaterialStatus, type MaterialEntry } from '@/lib/notebook/materialRows';
 import {
   lessonLead,
   lessonMeta,
@@ -22,12 +23,8 @@ import { confirmDeleteMaterial, confirmRemoveLesson } from '@/lib/notebook/noteb
 import { MATERIAL_ROW_MENU } from '@/lib/notebook/rowMenus';
 import { NOTEBOOK } from '@/lib/notebook/sheetMeasures';
 import { youtubeIdFromUrl } from '@/lib/notebook/videoLinks';
-import {
-  lessonMaterialStatus,
-  lessonTitle,
-  type MaterialEntry,
-  recordingCardStatus,
-} from '@/lib/recording/capture/recordingInChat';
+import { lessonTitle } from '@/lib/recording/list/lessonNames';
+import { recordingCardStatus } from '@/lib/recording/list/recordingCard';
 import { getTranscribeFailure } from '@/lib/recording/transcript/transcribeFailures';
 import { transcribeStarts } from '@/lib/recording/transcript/transcribeStarts';
 import { LeadTile } from './LeadTile';

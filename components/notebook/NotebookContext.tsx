@@ -5,12 +5,12 @@ import type { Resource } from '@/lib/backend/materials';
 import type { Conversation } from '@/lib/backend/threads';
 import type { LocalUpload } from '@/lib/documents/upload/localUploads';
 import type { AddKey } from '@/lib/notebook/kindColours';
+import type { MaterialEntry } from '@/lib/notebook/materialRows';
 import type { NotebookPalette } from '@/lib/notebook/notebookPalette';
 import type { PracticeKind } from '@/lib/notebook/practice';
 import type { ListedPractice } from '@/lib/notebook/practiceList';
 import type { MaterialsSlot, NotebookCounts } from '@/lib/notebook/tabs';
 import type { NotebookState, NotebookTab, TopicNotebook } from '@/lib/notebook/topicNotebook';
-import type { MaterialEntry } from '@/lib/recording/capture/recordingInChat';
 import type { RowMenus } from './useRowMenus';
 
 /** Where the student can go from the notebook. */

@@ -12,7 +12,7 @@ import type { PracticeKind } from '@/lib/notebook/practice';
 import { chatSourceRows, sourceRows } from '@/lib/notebook/practiceRequest';
 import { followDocuments, followPractice } from '@/lib/notebook/rereads';
 import { type NotebookTab, notebookOf } from '@/lib/notebook/topicNotebook';
-import { LESSON_RECORDING } from '@/lib/recording/capture/recordingInChat';
+import { LESSON_RECORDING } from '@/lib/recording/list/lessonNames';
 import {
   hydrateTranscribeFailures,
   subscribeTranscribeFailures,

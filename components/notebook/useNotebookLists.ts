@@ -1,12 +1,12 @@
 import { useMemo } from 'react';
 import { t } from '@/i18n';
 import { mergeLocalUploads } from '@/lib/documents/upload/localUploads';
+import { materialRows } from '@/lib/notebook/materialRows';
 import { practiceRows } from '@/lib/notebook/practiceInChats';
 import { practiceList } from '@/lib/notebook/practiceList';
 import { practiceSourceCount } from '@/lib/notebook/practiceTiles';
 import { joinedSlotState } from '@/lib/notebook/tabs';
 import type { NotebookState } from '@/lib/notebook/topicNotebook';
-import { materialRows } from '@/lib/recording/capture/recordingInChat';
 import type { NotebookLists } from './NotebookContext';
 
 /** What the tabs show. A list that isn't known yet is empty, and isn't counted. */

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { getActiveLanguage } from '@/i18n';
 import type { Recording } from '@/lib/backend/recordings';
-import { lessonTitle } from '@/lib/recording/capture/recordingInChat';
+import { lessonTitle } from '@/lib/recording/list/lessonNames';
 import { useRecorder } from './RecorderProvider';
 
 /** The backend's recordings, with the names that it gave them itself in the app's language. */

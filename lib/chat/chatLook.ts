@@ -1,5 +1,5 @@
 import type { EasyPalette } from '@/lib/settings/easyPalettes';
-import { type Colour, over, toHex } from '@/lib/theme/colourMaths';
+import { over, readColour, toHex } from '@/lib/theme/colourMaths';
 import type { ThemePalette } from '@/lib/theme/palettes';
 import type { Scheme } from '@/lib/theme/scheme';
 
@@ -72,26 +72,10 @@ export function headerFadeSolidTo(topInset: number, button: number, extra: numbe
   return total === 0 ? 1 : solid / total;
 }
 
-const HEX = /^#([0-9a-f]{2})([0-9a-f]{2})([0-9a-f]{2})([0-9a-f]{2})?$/i;
-
-function colourFrom(text: string): Colour | null {
-  const hex = HEX.exec(text.trim());
-  if (hex) {
-    const [red = 0, green = 0, blue = 0, alpha = 255] = hex
-      .slice(1)
-      .map((byte) => (byte === undefined ? undefined : Number.parseInt(byte, 16)));
-    return { rgb: [red, green, blue], alpha: alpha / 255 };
-  }
-  const list = /^rgba?\(([^)]*)\)$/i.exec(text.trim())?.[1]?.split(',') ?? [];
-  const [red, green, blue, alpha = 1] = list.map((part) => (part.trim() === '' ? Number.NaN : Number(part)));
-  if (red === undefined || green === undefined || blue === undefined) return null;
-  return [red, green, blue, alpha].every(Number.isFinite) ? { rgb: [red, green, blue], alpha } : null;
-}
-
 /** The opaque colour that a translucent one gives on its ground. A text that isn't read comes back as it is. */
 export function solidOn(colour: string, ground: string): string {
-  const above = colourFrom(colour);
-  const below = colourFrom(ground);
+  const above = readColour(colour);
+  const below = readColour(ground);
   return above && below ? toHex(over(above, over(below, [255, 255, 255]))) : colour;
 }
 

@@ -1,7 +1,7 @@
 import { t } from '@/i18n';
 import { parseBackendDate } from '@/i18n/dates';
 import { displayTopicTitle } from '@/lib/chat/entry/topicEntry';
-import { lessonTitle } from '@/lib/recording/capture/recordingInChat';
+import { lessonTitle } from '@/lib/recording/list/lessonNames';
 import { recordingDurationLabel } from '@/lib/recording/parts/recordingWords';
 import type { TrashItem, TrashListing } from '../backend/trash';
 import { isDeleted, QUICK_NOTES_SUBJECT_ID, type Subject, shownSubjectColor } from './subjects';

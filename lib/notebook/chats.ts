@@ -1,10 +1,10 @@
 import { t } from '@/i18n';
-import type { MaterialEntry } from '@/lib/recording/capture/recordingInChat';
 import type { Conversation } from '../backend/threads';
 import { isDocumentKind } from '../documents/documentKinds';
 import type { ThemePalette } from '../theme/palettes';
 import type { Scheme } from '../theme/scheme';
 import { addTileCircle, type LeadTile } from './kindColours';
+import type { MaterialEntry } from './materialRows';
 import { lessonLead, linkLead, usedInChats } from './materials';
 import { NOTEBOOK_INDIGO } from './notebookPalette';
 

@@ -1,9 +1,6 @@
 import { type CatalogueKey, t } from '@/i18n';
-import {
-  lessonDuration,
-  type MaterialEntry,
-  type RecordingCardState,
-} from '@/lib/recording/capture/recordingInChat';
+import { lessonDuration } from '@/lib/recording/list/lessonNames';
+import type { RecordingCardState } from '@/lib/recording/list/recordingCard';
 import type { Resource } from '../backend/materials';
 import type { TopicLesson } from '../backend/recordings';
 import { documentFamily, isDocumentKind, isOfficeKind, kindBadge } from '../documents/documentKinds';
@@ -12,6 +9,7 @@ import type { ThemePalette } from '../theme/palettes';
 import type { Scheme } from '../theme/scheme';
 import { dayOf } from './dayLabel';
 import { addTileCircle, darkTile, type LeadTile, type TileGlyph } from './kindColours';
+import type { MaterialEntry } from './materialRows';
 import { metaLine } from './metaLine';
 
 /** What stands at the start of a material's row: the linked site's icon, a still of the video, or a tile. */

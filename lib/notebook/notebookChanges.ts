@@ -1,7 +1,6 @@
 import { t } from '@/i18n';
 import { threadDeleted } from '@/lib/chat/entry/deletedChats';
 import { forgetLastOpen } from '@/lib/chat/entry/lastOpenChats';
-import { LESSON_DELETE_MESSAGE, LESSON_DELETE_TITLE } from '@/lib/recording/capture/recordingInChat';
 import { transcribeStarts } from '@/lib/recording/transcript/transcribeStarts';
 import { transcribeFailure } from '@/lib/recording/transcript/transcribeWords';
 import { userMessage } from '../backend/errors';
@@ -20,6 +19,7 @@ import { notePracticeDeleted } from '../study/deletedPractice';
 import { tellQuota } from '../usage/quotaAlert';
 import { addLinkTo, addNoteTo, addPracticeTo } from './additions';
 import { deleteChatConfirm, landingAfterDelete, threadsAfterDelete } from './deletedChat';
+import { LESSON_DELETE_MESSAGE, LESSON_DELETE_TITLE } from './materialRows';
 import type { TopicNotebook } from './topicNotebook';
 import { linkKindFor } from './videoLinks';
 

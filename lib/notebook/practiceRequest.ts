@@ -1,5 +1,5 @@
 import { type CatalogueKey, t } from '@/i18n';
-import { lessonTitle, type MaterialEntry } from '@/lib/recording/capture/recordingInChat';
+import { lessonTitle } from '@/lib/recording/list/lessonNames';
 import type { PracticeItem, PracticeRequest, PracticeSource, SummaryLength } from '../backend/practice';
 import type { Conversation } from '../backend/threads';
 import { documentStatusLabel } from '../documents/uploadWords';
@@ -8,6 +8,7 @@ import type { ThemePalette } from '../theme/palettes';
 import type { Scheme } from '../theme/scheme';
 import type { PlanUsage } from '../usage/planUsage';
 import type { LeadTile } from './kindColours';
+import type { MaterialEntry } from './materialRows';
 import { kindWord, lessonLead, linkLead, resourceLead } from './materials';
 import { metaLine } from './metaLine';
 import { isWorking, type PracticeKind, practiceTile } from './practice';

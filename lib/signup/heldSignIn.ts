@@ -1,3 +1,5 @@
+import { errorText } from '@/lib/controls/errorWords';
+
 // A fresh account can't sign in before its address is confirmed. Its password waits in memory for that moment, never in
 // storage, and only for as long as the sign-up screen is shown.
 
@@ -35,7 +37,7 @@ export async function attemptSignIn(
     clearSignIn();
     return { ran: true, signedIn: true };
   } catch (error) {
-    return { ran: true, signedIn: false, message: error instanceof Error ? error.message : String(error) };
+    return { ran: true, signedIn: false, message: errorText(error) };
   } finally {
     attempting = false;
   }

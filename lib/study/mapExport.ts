@@ -1,5 +1,6 @@
 import type { Language } from '@/i18n';
 import { isUnreachable } from '@/lib/backend/errors';
+import { errorText } from '@/lib/controls/errorWords';
 import { withDeadline } from '@/lib/controls/waiting';
 import type { MapPrefs } from '@/lib/settings/mapPrefs';
 import { fileName, type SummaryExportPorts } from './fileExports';
@@ -52,15 +53,13 @@ export function mapExportUrl(
   return `${apiUrl}/practice/${itemId}/concept-map.${kind}?lang=${language}&${look}`;
 }
 
-const detailOf = (failure: unknown): string => (failure instanceof Error ? failure.message : String(failure));
-
 async function tokenFor(ports: SummaryExportPorts): Promise<string> {
   try {
     const token = await ports.token();
     if (token) return token;
   } catch (failure) {
     // Without a connection an expired sign-in can't be renewed. The student is still signed in.
-    throw new MapExportError(isUnreachable(failure) ? 'network' : 'signed_out', detailOf(failure));
+    throw new MapExportError(isUnreachable(failure) ? 'network' : 'signed_out', errorText(failure));
   }
   throw new MapExportError('signed_out', 'no token');
 }
@@ -85,14 +84,14 @@ export async function exportConceptMap(
       });
       status = await withDeadline(download, MAP_EXPORT_WAIT_MS, 'export');
     } catch (failure) {
-      throw new MapExportError('network', detailOf(failure));
+      throw new MapExportError('network', errorText(failure));
     }
     if (status < 200 || status > 299) throw new MapExportError('server', `status ${status}`);
     await beforeOpening();
     try {
       await ports.share(file, name);
     } catch (failure) {
-      throw new MapExportError('open', detailOf(failure));
+      throw new MapExportError('open', errorText(failure));
     }
   });
 }

@@ -4,23 +4,29 @@ export type Colour = { rgb: Rgb; alpha: number };
 /** Lightness and chroma as the eye sees them; the hue is in radians. */
 export type Oklch = readonly [lightness: number, chroma: number, hue: number];
 
-const HEX = /^#([0-9a-f]{2})([0-9a-f]{2})([0-9a-f]{2})$/i;
-const RGB = /^rgba?\(\s*(\d+)\s*,\s*(\d+)\s*,\s*(\d+)\s*(?:,\s*(\d+\.?\d*|\.\d+)\s*)?\)$/;
+const HEX = /^#[0-9a-f]{6}$/i;
+const RGB = /^rgba?\(\s*\d+\s*,\s*\d+\s*,\s*\d+\s*(?:,\s*(?:\d+\.?\d*|\.\d+)\s*)?\)$/;
 
-/** Reads #RRGGBB, rgb(…) and rgba(…); throws for every other text. */
-export function parse(text: string): Colour {
-  const hex = HEX.exec(text);
-  if (hex) {
-    const [, red = '', green = '', blue = ''] = hex;
-    return {
-      rgb: [Number.parseInt(red, 16), Number.parseInt(green, 16), Number.parseInt(blue, 16)],
-      alpha: 1,
-    };
+/** Reads #RRGGBB, #RRGGBBAA, rgb(…) and rgba(…); null for every other text. */
+export function readColour(text: string): Colour | null {
+  const digits = /^#([0-9a-f]{6}|[0-9a-f]{8})$/i.exec(text.trim())?.[1];
+  if (digits !== undefined) {
+    const [red = 0, green = 0, blue = 0, alpha = 255] = (digits.match(/../g) ?? []).map((byte) =>
+      Number.parseInt(byte, 16),
+    );
+    return { rgb: [red, green, blue], alpha: alpha / 255 };
   }
-  const list = RGB.exec(text);
-  if (!list) throw new Error(`not a colour: ${text}`);
-  const [, red, green, blue, alpha = '1'] = list;
-  return { rgb: [Number(red), Number(green), Number(blue)], alpha: Number(alpha) };
+  const list = /^rgba?\(([^)]*)\)$/i.exec(text.trim())?.[1]?.split(',') ?? [];
+  const [red, green, blue, alpha = 1] = list.map((part) => (part.trim() === '' ? Number.NaN : Number(part)));
+  if (red === undefined || green === undefined || blue === undefined) return null;
+  return [red, green, blue, alpha].every(Number.isFinite) ? { rgb: [red, green, blue], alpha } : null;
+}
+
+/** Reads the palettes' colours: #RRGGBB, and rgb(…) or rgba(…) with whole channels. Throws for every other text. */
+export function parse(text: string): Colour {
+  const colour = HEX.test(text) || RGB.test(text) ? readColour(text) : null;
+  if (!colour) throw new Error(`not a colour: ${text}`);
+  return colour;
 }
 
 export function toHex(rgb: Rgb): string {

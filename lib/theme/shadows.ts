@@ -1,7 +1,7 @@
 // Android draws a raised surface with a box shadow: its elevation shadows take neither a colour
 // nor an opacity of their own.
 
-type Channels = readonly [red: number, green: number, blue: number, alpha: number];
+import { readColour } from './colourMaths';
 
 /** A style fragment; it stands after a surface's own shadow settings, so that it wins. */
 export type ShadowStyle = { elevation: 0; boxShadow?: string };
@@ -11,32 +11,13 @@ export function isAndroid(): true {
   return true;
 }
 
-function hexChannels(colour: string): Channels | null {
-  const digits = /^#([0-9a-f]{3}|[0-9a-f]{6}|[0-9a-f]{8})$/i.exec(colour)?.[1];
-  if (digits === undefined) return null;
-  const full = digits.length === 3 ? digits.replace(/./g, '$&$&') : digits;
-  const byteAt = (start: number) => Number.parseInt(full.slice(start, start + 2), 16);
-  return [byteAt(0), byteAt(2), byteAt(4), full.length === 8 ? byteAt(6) / 255 : 1];
-}
-
-function rgbChannels(colour: string): Channels | null {
-  const list = /^rgba?\(([^)]*)\)$/i.exec(colour)?.[1];
-  if (list === undefined) return null;
-  const [red = Number.NaN, green = Number.NaN, blue = Number.NaN, alpha = 1] = list
-    .split(',')
-    .map((piece) => Number.parseFloat(piece));
-  if (![red, green, blue].every(Number.isFinite)) return null;
-  return [red, green, blue, Number.isFinite(alpha) ? alpha : 1];
-}
-
 /** The colour with its alpha multiplied; a text that isn't read as a colour comes back as it is. */
 export function withOpacity(colour: string, factor: number): string {
   const text = colour.trim();
-  const channels = hexChannels(text) ?? rgbChannels(text);
-  if (!channels) return text;
-  const [red, green, blue, alpha] = channels;
-  const opacity = Math.min(1, Math.max(0, alpha * factor));
-  return `rgba(${red},${green},${blue},${Math.round(opacity * 1000) / 1000})`;
+  const read = readColour(/^#[0-9a-f]{3}$/i.test(text) ? text.replace(/[0-9a-f]/gi, '$&$&') : text);
+  if (!read) return text;
+  const opacity = Math.min(1, Math.max(0, read.alpha * factor));
+  return `rgba(${read.rgb.join(',')},${Math.round(opacity * 1000) / 1000})`;
 }
 
 export function boxShadowFor(colour: string, offsetY: number, opacity: number, radius: number): string {

@@ -2,7 +2,7 @@ import { useEffect, useSyncExternalStore } from 'react';
 import { useRecorder } from '@/components/recording/RecorderProvider';
 import { useOpenScreen } from '@/components/start/useOpenScreen';
 import type { LessonRecordingRef } from '@/lib/backend/recordings';
-import { recordingCardStatus } from '@/lib/recording/capture/recordingInChat';
+import { recordingCardStatus } from '@/lib/recording/list/recordingCard';
 import { transcriptHref } from '@/lib/recording/study/lessonAddress';
 import {
   getTranscribeFailure,

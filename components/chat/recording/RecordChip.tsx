@@ -8,7 +8,7 @@ import {
   RECORD_CHIP_RECORDING,
   recordChipAction,
   recordChipRecording,
-} from '@/lib/recording/capture/recordingInChat';
+} from '@/lib/recording/capture/microphoneTurns';
 import { isSpeakActive, subscribeSpeakActivity } from '@/lib/voice/microphoneHold';
 import { dismissKeyboard } from '@/platform/keyboard';
 import { useChat, useChatPlaces } from '../ChatContext';

@@ -2,11 +2,8 @@ import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-nati
 import { Glyph } from '@/components/controls/Glyph';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import {
-  type RecordingCardState,
-  recordingCardTitle,
-  transcribeActionLabel,
-} from '@/lib/recording/capture/recordingInChat';
+import { recordingCardTitle } from '@/lib/recording/list/lessonNames';
+import { type RecordingCardState, transcribeActionLabel } from '@/lib/recording/list/recordingCard';
 
 interface RecordingCardProps {
   durationSeconds: number | null;

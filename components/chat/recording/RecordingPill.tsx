@@ -18,7 +18,7 @@ import {
   STOP_CONFIRM,
   STOP_KEEP,
   STOP_TITLE,
-} from '@/lib/recording/capture/recordingInChat';
+} from '@/lib/recording/capture/recordingPill';
 import { recorderCellClock } from '@/lib/recording/parts/recorderCell';
 import { crumb } from '@/lib/start/crumbs';
 import { androidShadow } from '@/lib/theme/shadows';

@@ -9,7 +9,7 @@ import { SpokenReplyMark } from '@/components/voice/SpokenMarks';
 import { t } from '@/i18n';
 import { replyActions } from '@/lib/chat/rows/replyActions';
 import type { ChatRow } from '@/lib/chat/thread/thread';
-import { recordingHoldsMic } from '@/lib/recording/capture/recordingInChat';
+import { recordingHoldsMic } from '@/lib/recording/capture/microphoneTurns';
 import { answerOwner } from '@/lib/voice/reader';
 import { useChat } from '../ChatContext';
 import { SpokenLine } from '../voice/SpokenLine';

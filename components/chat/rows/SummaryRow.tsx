@@ -4,7 +4,7 @@ import { useStore } from '@/components/controls/useStore';
 import { useRecorder } from '@/components/recording/RecorderProvider';
 import { FullSummaryCard } from '@/components/study/summary/FullSummaryCard';
 import type { ChatRow, FullSummaryState } from '@/lib/chat/thread/thread';
-import { recordingHoldsMic } from '@/lib/recording/capture/recordingInChat';
+import { recordingHoldsMic } from '@/lib/recording/capture/microphoneTurns';
 import { answerOwner } from '@/lib/voice/reader';
 import { useChat } from '../ChatContext';
 import { ReadableAnswer } from '../voice/ReadableAnswer';

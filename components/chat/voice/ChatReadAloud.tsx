@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useRecorder } from '@/components/recording/RecorderProvider';
 import { ReadAloudBar } from '@/components/voice/ReadAloudBar';
 import { answerId } from '@/lib/chat/answerIds';
-import { recordingHoldsMic } from '@/lib/recording/capture/recordingInChat';
+import { recordingHoldsMic } from '@/lib/recording/capture/microphoneTurns';
 import { isSpeakActive, subscribeSpeakActivity } from '@/lib/voice/microphoneHold';
 import { reader, rowOfOwner, setAnswerIds } from '@/lib/voice/reader';
 import { useChat, useChatPlaces } from '../ChatContext';

@@ -2,7 +2,7 @@ import { useStore } from '@/components/controls/useStore';
 import { useRecorderStore } from '@/components/recording/RecorderProvider';
 import { t } from '@/i18n';
 import { showAlert } from '@/lib/controls/dialogs';
-import { MIC_BUSY_TITLE, speakBlockedByRecording } from '@/lib/recording/capture/recordingInChat';
+import { MIC_BUSY_TITLE, speakBlockedByRecording } from '@/lib/recording/capture/microphoneTurns';
 import { dismissKeyboard } from '@/platform/keyboard';
 import { useChat, useChatPlaces } from '../ChatContext';
 import { ComposerButton } from '../composer/ComposerButton';

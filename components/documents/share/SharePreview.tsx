@@ -15,7 +15,7 @@ import {
   sharePreview,
   textPreview,
 } from '@/lib/documents/share/shareSheetRules';
-import { lessonDuration } from '@/lib/recording/capture/recordingInChat';
+import { lessonDuration } from '@/lib/recording/list/lessonNames';
 import { useShownFile } from '../useShownFile';
 import { IconTile } from './IconTile';
 import { useShareStyles } from './shareStyles';

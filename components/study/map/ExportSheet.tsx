@@ -3,6 +3,7 @@ import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-nati
 import { Glyph } from '@/components/controls/Glyph';
 import { type CatalogueKey, getActiveLanguage, t } from '@/i18n';
 import { showAlert } from '@/lib/controls/dialogs';
+import { errorText } from '@/lib/controls/errorWords';
 import type { MapPrefs } from '@/lib/settings/mapPrefs';
 import { crumb } from '@/lib/start/crumbs';
 import { summaryExportPorts } from '@/lib/study/fileExports';
@@ -82,7 +83,7 @@ function ExportChoices({ itemId, title, scheme, ground, onClose }: Omit<ExportSh
         await new Promise((gone) => setTimeout(gone, SHEET_GONE_MS));
       });
     } catch (failure) {
-      crumb('map', `export ${kind}`, failure instanceof Error ? failure.message : String(failure));
+      crumb('map', `export ${kind}`, errorText(failure));
       const why = failure instanceof MapExportError ? failure.why : 'server';
       showAlert(t('map.export_title'), t(`map.export_failed_${why}`));
     }

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { useRecorderStore } from '@/components/recording/RecorderProvider';
-import { recordingHoldsMic } from '@/lib/recording/capture/recordingInChat';
+import { recordingHoldsMic } from '@/lib/recording/capture/microphoneTurns';
 import { createSummaryPlayer, type SummaryPlayer } from '@/lib/study/summaryPlayer';
 import { openSummarySound, type SummarySound } from '@/lib/study/summarySound';
 import type { PlayerStatus } from '@/platform/audio';

@@ -1,4 +1,5 @@
 import { type CatalogueKey, t } from '@/i18n';
+import { errorText } from '@/lib/controls/errorWords';
 import type { AttachFailure, PickedPhoto } from '../composerAttachment';
 import { crumbReason } from '../upload/uploadCrumbs';
 
@@ -19,7 +20,7 @@ export class AttachStepError extends Error {
   readonly prepared: PickedPhoto | null;
 
   constructor(step: AttachStep, cause: unknown, prepared: PickedPhoto | null = null) {
-    super(cause instanceof Error ? cause.message : String(cause));
+    super(errorText(cause));
     this.step = step;
     this.cause = cause;
     this.prepared = prepared;

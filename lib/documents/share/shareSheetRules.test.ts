@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { lessonDuration } from '@/lib/recording/capture/recordingInChat';
+import { lessonDuration } from '@/lib/recording/list/lessonNames';
 import { createShareHandoff } from './shareHandoff';
 import { type PendingShare, type SharedFile, type ShareItem, sharedFileKind } from './shareManifest';
 import {

@@ -3,6 +3,7 @@ import { isUnreachable } from '@/lib/backend/errors';
 import type { DocumentKind } from '@/lib/backend/materials';
 import type { UploadTicket } from '@/lib/backend/requests';
 import type { DialogButton } from '@/lib/controls/dialogs';
+import { toMessage } from '@/lib/controls/errorWords';
 import type { PlanUsage } from '@/lib/usage/planUsage';
 import { type QuotaRefusal, quotaMessage, quotaRefusalOf, quotaTitle } from '@/lib/usage/quotaRefusal';
 import { sniffDocumentKind } from '../contentSniffing';
@@ -96,9 +97,6 @@ const PICKER_LOST_MS = 5000;
 let pickerOpenedAt: number | null = null;
 
 const pickerIsOpen = (): boolean => pickerOpenedAt !== null && Date.now() - pickerOpenedAt < PICKER_LOST_MS;
-
-const messageOf = (error: unknown): string =>
-  error instanceof Error && error.message.trim() !== '' ? error.message : t('common.please_try_again');
 
 async function pickOne({ pick, given }: DocumentUploadPorts): Promise<PickedDocument | null> {
   if (given) return given;
@@ -198,7 +196,7 @@ function unminted(error: unknown): DocumentUploadResult {
   if (quota) return { stage: 'unminted', message: quotaMessage(quota), quota };
   return {
     stage: 'unminted',
-    message: messageOf(error),
+    message: toMessage(error),
     ...(isUnreachable(error) && { offline: true }),
   };
 }
@@ -233,7 +231,7 @@ async function send(
   } catch (error) {
     uploadCrumb('upload err', `kind=${kind} confirm ${crumbReason(error)}`);
     const offline = isUnreachable(error) && (!putFailure || isUnreachable(putFailure.error));
-    const message = messageOf(putFailure ? putFailure.error : error);
+    const message = toMessage(putFailure ? putFailure.error : error);
     return { stage: 'unconfirmed', resourceId, message, ...(offline && { offline }) };
   }
   uploadCrumb('upload ok', `kind=${kind}`);

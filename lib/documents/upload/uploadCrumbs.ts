@@ -1,3 +1,4 @@
+import { errorText } from '@/lib/controls/errorWords';
 import { crumb } from '@/lib/start/crumbs';
 import { uriScheme } from './uploadRules';
 
@@ -21,7 +22,7 @@ export const pickCrumbDetail = (kind: string, { uri, sizeBytes, mime }: PickedFa
 export function crumbReason(error: unknown): string {
   const isError = error instanceof Error;
   const status = (error as { status?: unknown } | null | undefined)?.status;
-  const message = (isError ? error.message : String(error))
+  const message = errorText(error)
     .replace(/[a-z][a-z0-9+.-]*:\/\/\S*/gi, '<uri>')
     .replace(/\/\S*/g, '<path>')
     .replace(/\s+/g, ' ')

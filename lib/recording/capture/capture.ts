@@ -45,7 +45,7 @@ import type { Capture, Lessons, RecordedLesson, Uploads } from '../parts/recorde
 import { holdFlag } from '../parts/recordingFlags';
 import { discardLocalRecordingFile, freeDiskBytes } from '../upload/localRecordingFiles';
 import { askForBackground } from './backgroundRecording';
-import { MIC_BUSY_TITLE, RECORD_BLOCKED_BY_SPEAK } from './recordingInChat';
+import { MIC_BUSY_TITLE, RECORD_BLOCKED_BY_SPEAK } from './microphoneTurns';
 
 const AWAKE_TAG = 'quolo-lesson-recording';
 

@@ -3,7 +3,7 @@ import { getRecordingPlaybackUrl } from '@/lib/backend/recordings';
 import { showAlert } from '@/lib/controls/dialogs';
 import { beginSound } from '@/lib/voice/whatSounds';
 import { type AudioPlayer, createAudioPlayer, type PlayerStatus } from '@/platform/audio';
-import { lessonTitle } from '../capture/recordingInChat';
+import { lessonTitle } from '../list/lessonNames';
 import { setAudioModeAsync } from '../parts/audioMode';
 import { PLAYBACK_AUDIO_MODE } from '../parts/audioModes';
 import type { PlaybackTransport } from '../parts/captureSteps';

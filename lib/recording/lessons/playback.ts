@@ -1,9 +1,9 @@
 import { t } from '@/i18n';
 import type { PlaybackLink, Recording } from '@/lib/backend/recordings';
+import { toMessage } from '@/lib/controls/errorWords';
 import { positive } from '../parts/captureRules';
 import { type PlaybackTransport, transportIsPlaying } from '../parts/captureSteps';
 import { canOpenPlayback, type RecorderCellState } from '../parts/recorderCell';
-import { toMessage } from '../parts/recordingWords';
 import { type LocalRecordingFiles, localUriFor } from '../upload/localRecordings';
 
 /** Where a lesson is played from. */

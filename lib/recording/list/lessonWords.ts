@@ -9,10 +9,9 @@ import {
   type UploadProgress,
   uploadStatusLine,
 } from '../parts/uploadProgress';
+import { joined } from './lessonNames';
 
 type WithLength = Pick<Recording, 'duration_seconds'>;
-
-const joined = (parts: readonly (string | null)[]): string => parts.filter(Boolean).join(' · ');
 
 /** "Today", "Yesterday", "Monday", "5 Mar" or "5 Mar 2024" */
 export function dayWord(date: Date, now: Date): string {
@@ -51,21 +50,21 @@ export function formatTotalLength(seconds: number): string {
 export function lessonsHeaderLine(rows: readonly WithLength[]): string {
   if (rows.length === 0) return t('lessons.none');
   const seconds = rows.reduce((sum, { duration_seconds }) => sum + (duration_seconds ?? 0), 0);
-  return joined([t('lessons.count', { count: rows.length }), formatTotalLength(seconds)]);
+  return joined(t('lessons.count', { count: rows.length }), formatTotalLength(seconds));
 }
 
 /** "Yesterday at 09:05 · 52:10" */
 export const studyHeaderLine = (recording: WithLength, createdAt: Date, now: Date): string =>
-  joined([
+  joined(
     isKnown(createdAt)
       ? t('date.day_at_time', { day: dayWord(createdAt, now), time: clock(createdAt) })
       : null,
     recordingDurationLabel(recording),
-  ]);
+  );
 
 /** "52:10 · 09:05 · Processing" */
 export const rowMeta = (row: WithLength & { status: string }, createdAt: Date, now: Date): string =>
-  joined([recordingDurationLabel(row), rowWhen(createdAt, now), recordingStatusLabel(row)]);
+  joined(recordingDurationLabel(row), rowWhen(createdAt, now), recordingStatusLabel(row));
 
 /** The same for a recording that waits for its upload. */
 export function queuedRowMeta(
@@ -77,5 +76,5 @@ export function queuedRowMeta(
 ): string {
   if (state === 'uploading' && progressFraction(progress) !== null) return uploadStatusLine(state, progress);
   const upload = state === 'failed' ? t('recs.upload_failed_retry') : uploadStatusLine(state, null);
-  return joined([recordingDurationLabel(row), rowWhen(createdAt, now), upload]);
+  return joined(recordingDurationLabel(row), rowWhen(createdAt, now), upload);
 }

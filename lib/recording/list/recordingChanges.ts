@@ -1,6 +1,7 @@
 import { t } from '@/i18n';
+import { toMessage } from '@/lib/controls/errorWords';
 import { type PlaybackTransport, stopPlaybackForCapture } from '../parts/captureSteps';
-import { lengthInCharacters, toMessage } from '../parts/recordingWords';
+import { lengthInCharacters } from '../parts/recordingWords';
 
 /** Characters that a recording's title may have. */
 export const RECORDING_TITLE_MAX = 500;

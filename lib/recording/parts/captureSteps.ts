@@ -1,4 +1,4 @@
-import { t } from '@/i18n';
+import { toMessage } from '@/lib/controls/errorWords';
 import { FOREGROUND_RECORDING_AUDIO_MODE, RECORDING_AUDIO_MODE } from './audioModes';
 import { positive } from './captureRules';
 
@@ -16,7 +16,7 @@ type Failed = { stage: 'failed'; message: string };
 
 const failed = (error: unknown): Failed => ({
   stage: 'failed',
-  message: error instanceof Error ? error.message : t('common.please_try_again'),
+  message: toMessage(error),
 });
 
 /** For steps that may fail without consequence. */

@@ -1,8 +1,9 @@
 import { t } from '@/i18n';
 import type { NewRecordingFlag, RecordingFlag } from '@/lib/backend/recordings';
+import { toMessage } from '@/lib/controls/errorWords';
 import { positive, type RecorderTick } from './captureRules';
 import type { FlagChange } from './recorderContext';
-import { lengthInCharacters, toMessage } from './recordingWords';
+import { lengthInCharacters } from './recordingWords';
 
 /** Characters that the note of a moment may have. */
 export const RECORDING_FLAG_NOTE_MAX = 1000;

@@ -1,10 +1,6 @@
 import { type CatalogueKey, t } from '@/i18n';
 import type { Recording } from '@/lib/backend/recordings';
 
-/** What to tell the student of a failed step. */
-export const toMessage = (error: unknown): string =>
-  error instanceof Error && error.message.trim() !== '' ? error.message : t('common.please_try_again');
-
 /** Characters as the student counts them: an emoji is one. */
 export const lengthInCharacters = (text: string): number => [...text].length;
 

@@ -1,5 +1,6 @@
 import { type CatalogueKey, t } from '@/i18n';
 import { relativeTime } from '@/i18n/dates';
+import { toMessage } from '@/lib/controls/errorWords';
 import { quotaMessage, quotaRefusalOf, quotaTitle } from '@/lib/usage/quotaRefusal';
 import type { TranscribeProgress } from './transcribeStarts';
 
@@ -70,7 +71,7 @@ function textForStatus(status: number, message: string): TranscribeFailureText {
 }
 
 export function transcribeFailure(error: unknown, lessonSeconds: number | null): TranscribeFailureText {
-  const message = error instanceof Error ? error.message : t('common.please_try_again');
+  const message = toMessage(error);
   const refusal = quotaRefusalOf(error);
   if (refusal) {
     return {

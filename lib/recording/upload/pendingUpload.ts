@@ -1,3 +1,4 @@
+import { errorText } from '@/lib/controls/errorWords';
 import type { PendingRecording } from '../parts/pendingRecordings';
 
 /** What one attempt to bring a recording to the backend needs. */
@@ -28,8 +29,8 @@ export type PendingUploadResult =
       mintTried?: true;
     };
 
-const messageOf = (error: unknown): string =>
-  error instanceof Error && error.message !== '' ? error.message : String(error);
+/** Never empty: without a failure's words, the lesson would read as uploading. */
+const wordsOf = (error: unknown): string => errorText(error) || String(error);
 
 /** Resolves with the failure, for steps whose failure isn't the end. */
 const failureOf = (step: Promise<unknown>): Promise<{ error: unknown } | null> =>
@@ -47,7 +48,7 @@ export async function runPendingUpload(
     uri,
   }: Pick<PendingRecording, 'recordingId' | 'durationSeconds' | 'uri'>,
 ): Promise<PendingUploadResult> {
-  const failed = (recordingId: number | null, error: unknown, message: string = messageOf(error)) => ({
+  const failed = (recordingId: number | null, error: unknown, message: string = wordsOf(error)) => ({
     stage: 'failed' as const,
     recordingId,
     message,
@@ -71,7 +72,7 @@ export async function runPendingUpload(
         try {
           after = await ports.statusOf(known);
         } catch (error) {
-          return failed(known, error, messageOf(refusal.error));
+          return failed(known, error, wordsOf(refusal.error));
         }
         const resultAfter = settled(known, after);
         if (resultAfter) return resultAfter;
@@ -100,7 +101,7 @@ export async function runPendingUpload(
   // A failed transfer may have arrived all the same: the backend knows.
   const unconfirmed = await failureOf(ports.confirm(recordingId));
   if (!unconfirmed) return { stage: 'uploaded', recordingId };
-  return failed(recordingId, unconfirmed.error, messageOf((unsent ?? unconfirmed).error));
+  return failed(recordingId, unconfirmed.error, wordsOf((unsent ?? unconfirmed).error));
 }
 
 /** So often an upload that was cut short by leaving the app starts again by itself. */

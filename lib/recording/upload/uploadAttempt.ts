@@ -15,10 +15,11 @@ import { putUploadBytes } from '@/lib/backend/requests';
 import { createTopic } from '@/lib/backend/topics';
 import { NEW_TOPIC_TITLE } from '@/lib/chat/entry/topicEntry';
 import { showAlert } from '@/lib/controls/dialogs';
+import { toMessage } from '@/lib/controls/errorWords';
 import { RECORDING_CONTENT_TYPE } from '../parts/captureRules';
 import { type LessonOrigin, orphanFor, type PendingRecording } from '../parts/pendingRecordings';
 import { runFlagSend, unsentFlags } from '../parts/recordingFlags';
-import { recordingFailureMessage, toMessage } from '../parts/recordingWords';
+import { recordingFailureMessage } from '../parts/recordingWords';
 import {
   discardLocalRecordingFile,
   localRecordingFileExists,

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import type { Resource } from '../backend/materials';
+import type { TopicLesson } from '../backend/recordings';
+import { materialRows } from './materialRows';
+
+test('a lesson stands for what was made from it among the materials', () => {
+  const resource = (id: number, created_at: string, source_recording_id?: number) =>
+    ({ id, created_at, source_recording_id }) as Resource;
+  const lesson = { id: 7, created_at: '2026-03-05T10:00:00', transcript: { id: 3 } } as TopicLesson;
+  const resources = [
+    resource(1, 'some day'),
+    resource(2, '2026-03-05T10:00:00'),
+    resource(3, '2026-03-06T10:00:00'),
+    resource(4, '2026-03-06T10:00:00', 7),
+    resource(5, '2026-03-06T10:00:00', 8),
+  ];
+  const ids = materialRows(resources, [lesson]).map((row) =>
+    row.kind === 'lesson' ? `lesson ${row.lesson.id}` : row.resource.id,
+  );
+  expect(ids).toEqual([5, 2, 'lesson 7', 1]);
+});

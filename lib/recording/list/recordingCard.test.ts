@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest';
+import type { LessonRecordingRef } from '@/lib/backend/recordings';
+import { recordingCardStatus } from './recordingCard';
+
+const card: LessonRecordingRef = { id: 1, duration_seconds: 60, status: 'ready', transcript: null };
+type Now = Parameters<typeof recordingCardStatus>[1];
+const quiet: Now = { uploading: false, transcribing: false, failure: null };
+
+test.each<[Partial<LessonRecordingRef> | null, Partial<Now>, string]>([
+  [null, {}, 'This recording was deleted. muted closed'],
+  [{ trashed: true, removed: true }, {}, 'In Recently deleted. muted closed'],
+  [{ removed: true }, { uploading: true }, "Removed from this topic's materials. muted opens"],
+  [{ status: 'uploading' }, { uploading: true }, 'Saving… busy closed'],
+  [{ status: 'uploading' }, {}, "This recording didn't finish uploading. failed closed"],
+  [{ status: 'processing' }, {}, 'Saving… busy closed'],
+  [{ status: 'failed' }, {}, "Couldn't save this recording. failed closed"],
+  [{ transcript: { id: 4 } }, { failure: 'Old.' }, 'Ready · ask Quolo about this lesson ready opens'],
+  [{}, { transcribing: true, failure: 'Old.' }, 'Transcribing… busy opens'],
+  [{}, { failure: 'No sound.' }, 'No sound. failed opens transcribe'],
+  [{}, {}, 'Not transcribed yet. muted opens transcribe'],
+])('the card of %j with %j', (changes, now, shown) => {
+  const status = recordingCardStatus(changes && { ...card, ...changes }, { ...quiet, ...now });
+  const { text, tone, opens, action } = status;
+  expect([text, tone, opens ? 'opens' : 'closed', action].filter(Boolean).join(' ')).toBe(shown);
+});

@@ -1,0 +1,45 @@
+import { t } from '@/i18n';
+import type { LessonRecordingRef, TopicLesson } from '@/lib/backend/recordings';
+
+export const LESSON_REMOVED = () => t('chatrec.lesson_removed');
+
+export interface RecordingCardState {
+  text: string;
+  tone: 'muted' | 'busy' | 'failed' | 'ready';
+  /** The card offers to transcribe the lesson. */
+  action: 'transcribe' | null;
+  /** A press opens the lesson. */
+  opens: boolean;
+}
+
+/** Where a lesson stands. Null is one that was deleted. */
+export function recordingCardStatus(
+  card: LessonRecordingRef | TopicLesson | null,
+  now: {
+    /** It is on its way from this phone. */
+    uploading: boolean;
+    transcribing: boolean;
+    /** Why the last transcription failed. */
+    failure: string | null;
+  },
+): RecordingCardState {
+  const state = (
+    text: string,
+    tone: RecordingCardState['tone'],
+    opens: boolean,
+    action: RecordingCardState['action'] = null,
+  ): RecordingCardState => ({ text, tone, action, opens });
+  if (!card) return state(t('chatrec.card_deleted'), 'muted', false);
+  if (card.trashed) return state(t('chatrec.card_trashed'), 'muted', false);
+  if (card.removed) return state(LESSON_REMOVED(), 'muted', true);
+  if (now.uploading || card.status === 'processing') return state(t('common.saving'), 'busy', false);
+  if (card.status === 'uploading') return state(t('chatrec.card_not_uploaded'), 'failed', false);
+  if (card.status !== 'ready') return state(t('chatrec.card_not_saved'), 'failed', false);
+  if (card.transcript) return state(t('chatrec.card_ready'), 'ready', true);
+  if (now.transcribing) return state(t('add.transcribing'), 'busy', true);
+  if (now.failure !== null) return state(now.failure, 'failed', true, 'transcribe');
+  return state(t('chatrec.card_not_transcribed'), 'muted', true, 'transcribe');
+}
+
+export const transcribeActionLabel = (failed: boolean): string =>
+  failed ? t('common.try_again') : t('chatrec.transcribe');
