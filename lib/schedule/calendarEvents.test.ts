@@ -76,10 +76,15 @@ test.each([
   expect(await seen()).toBeUndefined();
 });
 
-test('a Google that does not answer leaves a day without its events', async () => {
+test('a Google that does not answer leaves a day that may hold more', async () => {
   google(true);
+  chosen('own');
+  expect(await loadCalendarDay('tue', TUESDAY)).toMatchObject({ problem: null });
   delete services.answers[GOOGLE_CALL];
-  expect(await seen()).toEqual([]);
+  expect(await seen()).toEqual(['Maths test  #00ff00', 'Football #00ff00']);
+  expect(await loadCalendarDay('tue', TUESDAY)).toMatchObject({
+    problem: expect.stringMatching(/^Couldn't reach Quolo/),
+  });
 });
 
 test('a day holds its own whole day and what reaches into it', () => {

@@ -1,4 +1,6 @@
+import { t } from '@/i18n';
 import { type PhoneEvent, phoneCalendars } from '@/platform/calendars';
+import { isUnreachable } from '../backend/errors';
 import { getGoogleEvents } from '../backend/google';
 import type { DayKey } from '../backend/schedule';
 import { connectorStore } from '../connectors/connectorSettings';
@@ -10,6 +12,7 @@ import {
   readableAppleIds,
 } from '../connectors/dayEvents';
 import { googleStore } from '../connectors/googleStore';
+import { codeOf, googleErrorWords } from '../connectors/onlineWords';
 import { dateForWeekday, dayWindow, sortDayEvents } from './calendarDay';
 
 export const GOOGLE_EVENT_COLOR = '#4285F4';
@@ -22,10 +25,26 @@ export interface DayEvent extends PhoneEvent {
 export interface CalendarDay {
   date: Date;
   events: DayEvent[];
+  /** Why a calendar couldn't be read, in words: the day may hold more. Null when all were. */
+  problem: string | null;
 }
 
-/** A source that fails has no events; the timetable around them is what the student came for. */
-const orNone = <Found>(events: Promise<Found[]>): Promise<Found[]> => events.catch(() => []);
+/** What one source has of a day. One that fails doesn't keep the others from being shown. */
+interface Found {
+  events: DayEvent[];
+  problem: string | null;
+}
+
+const NOTHING: Found = { events: [], problem: null };
+
+const found = (events: Promise<DayEvent[]>, problemOf: (error: unknown) => string): Promise<Found> =>
+  events.then(
+    (all) => ({ events: all, problem: null }),
+    (error) => ({ events: [], problem: problemOf(error) }),
+  );
+
+const googleProblem = (error: unknown): string =>
+  isUnreachable(error) ? t('chat.unreachable') : googleErrorWords(codeOf(error));
 
 async function googleEventsOn(date: Date): Promise<DayEvent[]> {
   const day = dayString(date);
@@ -40,7 +59,7 @@ async function phoneEventsOn(
   date: Date,
   googleEmail: string | null,
   google: readonly DayEvent[],
-): Promise<DayEvent[] | null> {
+): Promise<Found | null> {
   const phone = phoneCalendars();
   if (!phone) return null;
   const { on, ids } = (await connectorStore.load()).calendar;
@@ -54,7 +73,7 @@ async function phoneEventsOn(
     const colorOf = (id: string) => calendars.find((calendar) => calendar.id === id)?.color ?? null;
     return dropSameAsGoogle(events, google).map((event) => ({ ...event, color: colorOf(event.calendarId) }));
   }
-  return orNone(read(phone));
+  return found(read(phone), () => t('common.please_try_again'));
 }
 
 /** What the student's calendars hold for the next such weekday. Null when no calendar is connected. */
@@ -62,9 +81,14 @@ export async function loadCalendarDay(day: DayKey, now: Date): Promise<CalendarD
   const date = dateForWeekday(day, now);
   const google = (googleStore.get() ?? (await googleStore.refresh()))?.calendar;
   const googleCounts = google?.enabled === true && google.connected;
-  const googleEvents = googleCounts ? await orNone(googleEventsOn(date)) : [];
+  const fromGoogle = googleCounts ? await found(googleEventsOn(date), googleProblem) : NOTHING;
   const email = googleCounts ? google.email : null;
-  const phoneEvents = await phoneEventsOn(date, email, googleEvents).catch(() => null);
-  if (!googleCounts && !phoneEvents) return null;
-  return { date, events: sortDayEvents([...(phoneEvents ?? []), ...googleEvents]) };
+  const chosen = await phoneEventsOn(date, email, fromGoogle.events).catch(() => null);
+  if (!googleCounts && !chosen) return null;
+  const fromPhone = chosen ?? NOTHING;
+  return {
+    date,
+    events: sortDayEvents([...fromPhone.events, ...fromGoogle.events]),
+    problem: fromGoogle.problem ?? fromPhone.problem,
+  };
 }
