@@ -3,6 +3,7 @@ import { setActiveAccount } from '@/lib/account/activeAccount';
 import {
   held,
   json,
+  moment,
   noConnection,
   scriptServices,
   storeSession,
@@ -227,6 +228,22 @@ test.each([
     expect(called('POST /topics/7/resources')).toBe(asked);
   },
 );
+
+test('the phone has stored which material a document becomes before its file is sent', async () => {
+  goOnline();
+  choices.file = { uri: 'file:///essay.pdf', name: 'Essay.pdf', sizeBytes: 9, mime: null };
+  openOn(THREAD);
+  const stored = moment();
+  storage.before = (operation) => (operation === 'set' && materials.length > 0 ? stored.reached : undefined);
+  uploads.put = [];
+  const added = attachments.addDocument();
+  await vi.waitFor(() => expect(materials).toHaveLength(1));
+  await new Promise((passed) => setTimeout(passed, 20));
+  expect(uploads.put).toEqual([]);
+  stored.reach();
+  await added;
+  expect(uploads.put).toHaveLength(1);
+});
 
 test('a document stays with the chat it was chosen in when the student goes on at once', async () => {
   goOnline();

@@ -114,9 +114,15 @@ export function createDocumentAttaching(chat: AttachingChat, seeUsage: () => voi
       return topicId;
     }
 
+    const ports = documentUploadPorts(placeForFile);
+    const put: DocumentUploadPorts['put'] = async (...upload) => {
+      // The material's id is on the phone before its file is sent: another try has to know what may have arrived.
+      await chatDrafts.settled();
+      await ports.put(...upload);
+    };
     let shownPercent: number | null = null;
     const result = await runDocumentUpload(
-      { ...documentUploadPorts(placeForFile), ...changes },
+      { ...ports, put, ...changes },
       {
         onPicked(picked) {
           accepted = documentItem(key, picked);
