@@ -112,10 +112,15 @@ export const connectorStore = {
       if (sameAccount() && JSON.stringify(settings) !== JSON.stringify(held.get())) held.set(settings);
       return settings;
     }),
-  /** Changes the stored record as the last change left it. Two changes made at the same time both last. */
-  change: (make: (settings: ConnectorSettings) => ConnectorSettings): Promise<ConnectorSettings> => {
-    const sameAccount = noteAccount();
-    return inTurn(async () => {
+  /**
+   * Changes the stored record as the last change left it. Two changes made at the same time both last. What is changed
+   * after a request passes the `noteAccount()` of the request's start.
+   */
+  change: (
+    make: (settings: ConnectorSettings) => ConnectorSettings,
+    sameAccount = noteAccount(),
+  ): Promise<ConnectorSettings> =>
+    inTurn(async () => {
       const stored = await readStored();
       if (!sameAccount()) return held.get();
       const settings = make(stored ?? held.get());
@@ -124,6 +129,5 @@ export const connectorStore = {
       if (stored && settings !== stored)
         await writeForAccount(ACCOUNT_KEYS.connectors, JSON.stringify(settings)).catch(() => {});
       return settings;
-    });
-  },
+    }),
 };

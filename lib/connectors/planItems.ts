@@ -1,5 +1,6 @@
 import { getActiveLanguage, t } from '@/i18n';
 import { capitalise, clockTime, dayMonth, weekdayShort } from '@/i18n/dates';
+import { noteAccount } from '@/lib/account/activeAccount';
 import {
   localDate,
   type PlanBlock,
@@ -88,7 +89,8 @@ async function add(kind: PlanKind, item: PlanItem, ports: PlanPorts): Promise<Pl
   const { native: phone, google, settings } = ports;
   const connector = connectorOf(kind);
   const key = planItemKey(kind, item);
-  const note = () => settings.change((present) => markAdded(present, connector, key));
+  const sameAccount = noteAccount();
+  const note = () => settings.change((present) => markAdded(present, connector, key), sameAccount);
 
   const present = await settings.load();
   const choice = present[connector];
@@ -108,7 +110,10 @@ async function add(kind: PlanKind, item: PlanItem, ports: PlanPorts): Promise<Pl
     return 'added';
   }
   const target = await addToPhone(phone, connector, choice.targetId, item);
-  await settings.change((newer) => markAdded(rememberTarget(newer, connector, target), connector, key));
+  await settings.change(
+    (newer) => markAdded(rememberTarget(newer, connector, target), connector, key),
+    sameAccount,
+  );
   return 'added';
 }
 

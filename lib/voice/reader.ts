@@ -1,4 +1,5 @@
 import { getActiveLanguage } from '@/i18n';
+import { onAccountChange } from '@/lib/account/activeAccount';
 import { ApiError } from '@/lib/backend/errors';
 import { readMapVoicePiece, readVoicePiece, type VoicePiece } from '@/lib/backend/voice';
 import { retryWhileBusy, withDeadline } from '@/lib/controls/waiting';
@@ -132,3 +133,6 @@ reader.subscribe(() => {
   reads = reader.get().status === 'playing';
   if (reads && !before) beginSound(reader.pause);
 });
+
+// What one student had read aloud is nothing for the next one's ears.
+onAccountChange(() => reader.stop());

@@ -6,7 +6,7 @@ import { googleStore } from '@/lib/connectors/googleStore';
 import { showDriveSave } from '@/lib/connectors/onlineWords';
 import { exportOf, type SavableItem, saveKey } from '@/lib/connectors/savedAnswers';
 import { FormatSheet } from './FormatSheet';
-import { rememberCopy, SaveButton, useKnownStatus } from './SaveButton';
+import { SaveButton, saveCopy, useKnownStatus } from './SaveButton';
 
 export function DriveSaveButton(item: SavableItem) {
   const status = useKnownStatus(googleStore);
@@ -25,10 +25,7 @@ export function DriveSaveButton(item: SavableItem) {
       <FormatSheet
         open={choosing}
         onClose={() => choose(false)}
-        onSave={async (format) => {
-          const { url } = await saveToDrive({ ...exportOf(item), format });
-          await rememberCopy('driveSaved', key, url);
-        }}
+        onSave={(format) => saveCopy('driveSaved', key, () => saveToDrive({ ...exportOf(item), format }))}
       />
     </>
   );

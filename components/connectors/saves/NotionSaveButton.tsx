@@ -6,7 +6,7 @@ import { notionStore } from '@/lib/connectors/notionStore';
 import { showSaveButton } from '@/lib/connectors/onlineWords';
 import { exportOf, type SavableItem, saveKey } from '@/lib/connectors/savedAnswers';
 import { ParentSheet } from './ParentSheet';
-import { rememberCopy, SaveButton, useKnownStatus } from './SaveButton';
+import { SaveButton, saveCopy, useKnownStatus } from './SaveButton';
 
 export function NotionSaveButton(item: SavableItem) {
   const status = useKnownStatus(notionStore);
@@ -27,8 +27,9 @@ export function NotionSaveButton(item: SavableItem) {
         lastParent={status?.save_parent_id ?? null}
         onClose={() => choose(false)}
         onSave={async (pageId) => {
-          const { url } = await saveToNotion({ ...exportOf(item), parent_page_id: pageId });
-          await rememberCopy('notionSaved', key, url);
+          await saveCopy('notionSaved', key, () =>
+            saveToNotion({ ...exportOf(item), parent_page_id: pageId }),
+          );
           // It knows now where the student saves.
           void notionStore.refresh();
         }}

@@ -5,6 +5,8 @@ import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { useOpenScreen } from '@/components/start/useOpenScreen';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
+import type { SavedExport } from '@/lib/backend/answers';
 import { rememberSaved } from '@/lib/connectors/connectorChanges';
 import { type ConnectorSettings, connectorStore } from '@/lib/connectors/connectorSettings';
 import { connectorName } from '@/lib/connectors/connectorWords';
@@ -15,13 +17,15 @@ import { ConnectorTile } from '../page/ConnectorTile';
 
 type Memory = keyof Pick<ConnectorSettings, 'notionSaved' | 'driveSaved'>;
 
-/** Keeps the address of a saved copy, so that its button opens it from then on. */
-export async function rememberCopy(memory: Memory, key: string, address: string | undefined): Promise<void> {
-  if (!address) return;
-  await connectorStore.change((settings) => ({
-    ...settings,
-    [memory]: rememberSaved(settings[memory], key, address),
-  }));
+/** Saves a copy and keeps its address, so that its button opens it from then on. */
+export async function saveCopy(memory: Memory, key: string, save: () => Promise<SavedExport>): Promise<void> {
+  const sameAccount = noteAccount();
+  const { url } = await save();
+  if (!url) return;
+  await connectorStore.change(
+    (settings) => ({ ...settings, [memory]: rememberSaved(settings[memory], key, url) }),
+    sameAccount,
+  );
 }
 
 interface SaveButtonProps {
