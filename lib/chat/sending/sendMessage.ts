@@ -22,6 +22,7 @@ import { type ChatState, changeRow } from '../thread/chatState';
 import { noteRunningSend, type RunningSend } from '../thread/runningSends';
 import { type ChatRow, isConversationGone } from '../thread/thread';
 import { giveBack, showSendFailure } from './sendFailures';
+import { type KeepUnsent, type StoredCopy, storedCopy } from './storedCopy';
 
 /** A message that doesn't come from the composer: another try, or a question that was handed over. */
 export interface SendOptions {
@@ -37,8 +38,7 @@ export interface SendOptions {
 /** What a send needs of the screen. */
 export interface SendPorts extends ComposerAccess {
   composer: () => ComposerContent & { mode: AnswerMode };
-  /** Keeps the message for the next run of the app with its thread, until the function that this returns is called. */
-  keepUnsent: (message: SavedMessage, thread: number | null) => () => void;
+  keepUnsent: KeepUnsent;
   /** Where the message goes. Makes the topic of a subject's first chat. */
   place: (conversationId: number | null) => Promise<{
     topicId: number | null;
@@ -60,32 +60,6 @@ export interface SendPorts extends ComposerAccess {
 interface Message extends SavedMessage {
   mode: AnswerMode;
   attachmentIds: readonly number[];
-}
-
-/** The stored copy of a message that is on its way. */
-interface StoredCopy {
-  /** It goes along into the message's thread, where its answer will be found. */
-  moveTo(thread: number | null): void;
-  drop(): void;
-}
-
-function storedCopy({ keepUnsent }: SendPorts, message: SavedMessage, thread: number | null): StoredCopy {
-  const sameAccount = noteAccount();
-  let place = thread;
-  let letGo: (() => void) | null = keepUnsent(message, thread);
-  const drop = () => {
-    letGo?.();
-    letGo = null;
-  };
-  return {
-    moveTo(id) {
-      if (!letGo || id === place || !sameAccount()) return;
-      place = id;
-      letGo();
-      letGo = keepUnsent(message, id);
-    },
-    drop,
-  };
 }
 
 const wait = (milliseconds: number): Promise<void> =>
@@ -144,7 +118,7 @@ export async function sendMessage(
     ports.fillComposer({ text: '', quote: null, attachments: [] });
     for (const { uri } of composer.attachments) if (isShareCopy(uri)) ports.deleteSharedCopy(uri);
   }
-  const copy = storedCopy(ports, message, visit.id());
+  const copy = storedCopy(ports.keepUnsent, message, visit.id());
   ports.onAppended(question.id);
 
   const send: RunningSend = {

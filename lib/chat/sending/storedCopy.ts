@@ -1,0 +1,31 @@
+import { noteAccount } from '@/lib/account/activeAccount';
+import type { SavedMessage } from '../drafts/savedMessage';
+
+/** Keeps a message for the next run of the app with its thread, until the function that this returns is called. */
+export type KeepUnsent = (message: SavedMessage, thread: number | null) => () => void;
+
+/** The stored copy of a message that is on its way. */
+export interface StoredCopy {
+  /** It goes along into the message's thread, where its answer will be found. */
+  moveTo(thread: number | null): void;
+  drop(): void;
+}
+
+export function storedCopy(keepUnsent: KeepUnsent, message: SavedMessage, thread: number | null): StoredCopy {
+  const sameAccount = noteAccount();
+  let place = thread;
+  let letGo: (() => void) | null = keepUnsent(message, thread);
+  const drop = () => {
+    letGo?.();
+    letGo = null;
+  };
+  return {
+    moveTo(id) {
+      if (!letGo || id === place || !sameAccount()) return;
+      place = id;
+      letGo();
+      letGo = keepUnsent(message, id);
+    },
+    drop,
+  };
+}
