@@ -47,6 +47,16 @@ test('a PDF opens over the chat, and the next time without its file being fetche
   await expect(page.locator('iframe')).toHaveCount(0);
 });
 
+test('a viewer whose code does not come is tried again with the next press', async ({ page, backend }) => {
+  await page.route(/DocumentViewer/, (route) => route.abort());
+  await openPdf(page, backend);
+  await expect(page.getByText("You're offline. Check your connection and try again.")).toBeVisible();
+  await button(page, 'OK').click();
+  await page.unroute(/DocumentViewer/);
+  await button(page, new RegExp(`^${TITLE}`)).click();
+  await expect(page.locator(`iframe[title="${TITLE}"]`)).toBeVisible({ timeout: 30_000 });
+});
+
 test('a PDF that does not come can be asked for again, and is a picture from then on', async ({
   page,
   backend,

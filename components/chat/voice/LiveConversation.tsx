@@ -1,14 +1,12 @@
-import { type ComponentProps, useEffect, useState } from 'react';
 import { ActivityIndicator } from 'react-native';
 import { useStore } from '@/components/controls/useStore';
+import { useLateView } from '@/components/start/useLateView';
 import { useTheme } from '@/components/theme/ThemeProvider';
-import type { SpeakBar } from '@/components/voice/SpeakBar';
 import { t } from '@/i18n';
 import { displayTopicTitle } from '@/lib/chat/entry/topicEntry';
-import { showAlert } from '@/lib/controls/dialogs';
 import { useChat } from '../ChatContext';
 
-type Bar = (props: ComponentProps<typeof SpeakBar>) => ReturnType<typeof SpeakBar>;
+const loadBar = () => import('@/components/voice/SpeakBar').then((m) => m.SpeakBar);
 
 /** The bar of a live conversation, in place of the composer. Its code loads with the first conversation. */
 export function LiveConversation() {
@@ -17,21 +15,7 @@ export function LiveConversation() {
   const topicId = useStore(home.topicId);
   const conversationId = useStore(thread.id);
   const title = useStore(home.title);
-  const [SpeakBar, setSpeakBar] = useState<Bar | null>(null);
-  useEffect(() => {
-    let shown = true;
-    import('@/components/voice/SpeakBar').then(
-      (loaded) => shown && setSpeakBar(() => loaded.SpeakBar),
-      () => {
-        if (!shown) return;
-        live.close();
-        showAlert(t('speak.cannot_start'));
-      },
-    );
-    return () => {
-      shown = false;
-    };
-  }, [live]);
+  const SpeakBar = useLateView(loadBar, { wanted: true, awaited: live, giveUp: live.close });
   if (topicId === null || conversationId === null) return null;
   if (!SpeakBar) return <ActivityIndicator color={theme.ACCENT} style={{ height: 44 }} />;
   return (
