@@ -8,9 +8,11 @@ import { NoticeRow } from './NoticeRow';
 import { SentRow } from './SentRow';
 import { SummaryRow } from './SummaryRow';
 import { TypingDots } from './TypingDots';
+import { useRowNews } from './useRowNews';
 
 /** The view that stands for a row. */
 export function ThreadRow({ row, redoable }: { row: ChatRow; redoable: boolean }) {
+  useRowNews(row);
   const { role, text, streaming, reading, looking, recording, summary, map } = row;
   if (recording !== undefined) return <LessonRow recording={recording} />;
   if (role === 'error') return <NoticeRow row={row} />;

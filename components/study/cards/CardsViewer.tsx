@@ -127,7 +127,7 @@ function Deck({ set }: { set: CardSet }) {
         leftLabel={LEFT_LABEL()}
         onBack={leave}
       />
-      <RoundTrack progress={roundProgress(round)} />
+      <RoundTrack label={set.title ?? CARDS_UNTITLED()} progress={roundProgress(round)} />
       <View style={[deck, beside && deckBeside]}>
         <SwipeCard card={card} owner={owner} turn={turn} flight={flight} />
         <CardControls beside={beside} onMark={flight.flyOff} canUndo={canUndo(round)} onUndo={undo} />

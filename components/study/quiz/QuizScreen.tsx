@@ -99,7 +99,7 @@ function RunningQuiz({ quiz }: { quiz: Quiz }) {
         leftLabel={LEFT_LABEL()}
         onBack={leave}
       />
-      <RoundTrack progress={quizProgress(round)} />
+      <RoundTrack label={quiz.title ?? QUIZ_UNTITLED()} progress={quizProgress(round)} />
       <QuestionArea
         key={`${run}:${round.pos}`}
         quiz={quiz}

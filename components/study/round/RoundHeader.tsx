@@ -51,8 +51,14 @@ export function RoundHeader({ label, title, left, leftLabel, onBack }: RoundHead
 
 const GROWTH = { duration: 400, easing: Easing.out(Easing.cubic) };
 
-/** How far the round has come, from 0 to 1. */
-export function RoundTrack({ progress }: { progress: number }) {
+interface RoundTrackProps {
+  /** What is being practised. */
+  label: string;
+  /** How far the round has come, from 0 to 1. */
+  progress: number;
+}
+
+export function RoundTrack({ label, progress }: RoundTrackProps) {
   const styles = useRoundStyles();
   const reached = useSharedValue(0);
   useEffect(() => {
@@ -62,6 +68,8 @@ export function RoundTrack({ progress }: { progress: number }) {
   return (
     <View
       role="progressbar"
+      accessible
+      aria-label={label}
       aria-valuemin={0}
       aria-valuemax={100}
       aria-valuenow={Math.round(progress * 100)}
