@@ -12,11 +12,12 @@ interface TopicChoicesProps {
   /** Null until the topics are known. */
   sections: readonly PickerSection[] | null;
   error: string | null;
+  onRetry: () => void;
   searching: boolean;
   onPick: (topic: Topic) => void;
 }
 
-export function TopicChoices({ sections, error, searching, onPick }: TopicChoicesProps) {
+export function TopicChoices({ sections, error, onRetry, searching, onPick }: TopicChoicesProps) {
   const styles = useStyles();
   const { theme } = useTheme();
   /** How tall the whole list is. A search keeps it, so that the field stays under the student's eyes. */
@@ -25,9 +26,18 @@ export function TopicChoices({ sections, error, searching, onPick }: TopicChoice
   function content() {
     if (error !== null) {
       return (
-        <Text role="alert" accessibilityLiveRegion="assertive" style={styles.line}>
-          {error}
-        </Text>
+        <View>
+          <Text role="alert" accessibilityLiveRegion="assertive" style={[styles.line, styles.failed]}>
+            {error}
+          </Text>
+          <Pressable
+            role="button"
+            onPress={onRetry}
+            style={({ pressed }) => [styles.retry, pressed && styles.pressed]}
+          >
+            <Text style={styles.retryLabel}>{t('common.try_again')}</Text>
+          </Pressable>
+        </View>
       );
     }
     if (sections === null) return <ActivityIndicator color={theme.ACCENT_INK} style={styles.spinner} />;
@@ -110,6 +120,15 @@ const useStyles = createThemedStyles((theme) =>
       textAlign: 'center',
       color: theme.MODAL_SUBTEXT,
     },
+    failed: { paddingBottom: 4 },
+    retry: {
+      alignSelf: 'center',
+      minHeight: 44,
+      justifyContent: 'center',
+      paddingHorizontal: 16,
+      borderRadius: 12,
+    },
+    retryLabel: { fontSize: 15, fontWeight: '600', color: theme.ACCENT_INK },
     spinner: { paddingVertical: 40 },
     head: {
       flexDirection: 'row',

@@ -29,7 +29,7 @@ export function TopicPickerSheet({ visible, onClose, onPick }: TopicPickerSheetP
   const { theme } = useTheme();
   const { height } = useWindowDimensions();
   const [query, setQuery] = useState('');
-  const { topics, subjects, error } = useTopicsToPick(visible);
+  const { topics, subjects, error, retry } = useTopicsToPick(visible);
   const quickNotes = { id: QUICK_NOTES_ID, name: QUICK_NOTES_LABEL(), color: theme.ACCENT };
 
   function close() {
@@ -50,6 +50,7 @@ export function TopicPickerSheet({ visible, onClose, onPick }: TopicPickerSheetP
       <TopicChoices
         sections={topics && pickerSections([quickNotes, ...subjects], topics, query)}
         error={error}
+        onRetry={retry}
         searching={query.trim() !== ''}
         onPick={(topic) => {
           setQuery('');

@@ -14,8 +14,10 @@ interface TopicsToPick {
 }
 
 /** Reads the topics at each opening; until the reply is there, what the last opening showed stands. */
-export function useTopicsToPick(visible: boolean): TopicsToPick {
+export function useTopicsToPick(visible: boolean): TopicsToPick & { retry: () => void } {
   const [known, setKnown] = useState<TopicsToPick>({ topics: null, subjects: [], error: null });
+  const [tries, setTries] = useState(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies(tries): each try reads them again
   useEffect(() => {
     if (!visible) return;
     let wanted = true;
@@ -29,6 +31,12 @@ export function useTopicsToPick(visible: boolean): TopicsToPick {
     return () => {
       wanted = false;
     };
-  }, [visible]);
-  return known;
+  }, [visible, tries]);
+  return {
+    ...known,
+    retry() {
+      setKnown((before) => ({ ...before, error: null }));
+      setTries(tries + 1);
+    },
+  };
 }
