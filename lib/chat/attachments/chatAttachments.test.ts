@@ -245,6 +245,20 @@ test('the phone has stored which material a document becomes before its file is 
   expect(uploads.put).toHaveLength(1);
 });
 
+test('each file of a draft that the app’s end has interrupted is uploaded once', async () => {
+  goOnline();
+  await files.write('file:///essay.docx', 'an essay');
+  const broken = { width: 0, height: 0, state: 'uploading', attachmentId: null } as const;
+  const document = { name: 'Essay.docx', resourceId: null };
+  chatDrafts.slot(71).update(() => [
+    { ...broken, key: 'img-1', uri: photo.uri },
+    { ...broken, key: 'doc-1', uri: 'file:///essay.docx', document },
+  ]);
+  openOn(THREAD);
+  await vi.waitFor(() => expect(states()).toEqual(['ready', 'ready']));
+  expect(materials).toHaveLength(1);
+});
+
 test('a document stays with the chat it was chosen in when the student goes on at once', async () => {
   goOnline();
   choices.file = { uri: 'file:///essay.pdf', name: 'Essay.pdf', sizeBytes: 9, mime: null };
