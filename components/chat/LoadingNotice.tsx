@@ -1,4 +1,5 @@
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
+import { Spinner } from '@/components/controls/Spinner';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 
@@ -7,7 +8,7 @@ export function LoadingNotice() {
   const styles = useStyles();
   return (
     <View role="status" style={styles.notice}>
-      <ActivityIndicator color={useTheme().theme.ACCENT_INK} />
+      <Spinner color={useTheme().theme.ACCENT_INK} />
       <Text style={styles.text}>{t('chat.loading')}</Text>
     </View>
   );

@@ -1,8 +1,9 @@
-import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { androidShadow } from '@/lib/theme/shadows';
 import { FittedText } from './FittedText';
+import { Spinner } from './Spinner';
 
 interface FormCardButtonsProps {
   /** What the form does when it is sent. */
@@ -42,7 +43,7 @@ export function FormCardButtons({ label, ready, busy, dimmed, onCancel, onSend }
         ]}
       >
         {busy ? (
-          <ActivityIndicator color="#fff" />
+          <Spinner color="#fff" />
         ) : (
           <FittedText style={[styles.label, styles.sendLabel]}>{label}</FittedText>
         )}

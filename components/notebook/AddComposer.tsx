@@ -1,8 +1,9 @@
 import { useEffect, useRef } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { FittedText } from '@/components/controls/FittedText';
 import { Glyph } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { useStore } from '@/components/controls/useStore';
 import { AboveKeyboard } from '@/components/layout/AboveKeyboard';
 import { FadingLayer, KeptWhileLeaving } from '@/components/layout/ModalLayer';
@@ -144,7 +145,7 @@ function SaveButton({ label, filled, add }: { label: string; filled: boolean; ad
       onPress={add.save}
       style={({ pressed }) => [styles.save, !ready && styles.waiting, pressed && styles.pressed]}
     >
-      {add.saving ? <ActivityIndicator color="#fff" /> : <Text style={styles.saveLabel}>{label}</Text>}
+      {add.saving ? <Spinner color="#fff" /> : <Text style={styles.saveLabel}>{label}</Text>}
     </Pressable>
   );
 }

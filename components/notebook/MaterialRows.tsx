@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Spinner } from '@/components/controls/Spinner';
 import { useRecorder } from '@/components/recording/RecorderProvider';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
@@ -118,7 +119,7 @@ export function LocalUploadRow({ upload }: { upload: LocalUpload }) {
       end={
         !done && (
           <View style={styles.spinner}>
-            <ActivityIndicator size="small" color={theme.FORM_SUB} />
+            <Spinner size="small" color={theme.FORM_SUB} />
           </View>
         )
       }

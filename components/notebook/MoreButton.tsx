@@ -1,6 +1,7 @@
 import { useCallback } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, type View } from 'react-native';
+import { Pressable, StyleSheet, type View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { useNotebook } from './NotebookContext';
@@ -28,7 +29,7 @@ export function MoreButton({ busy = false, ...menu }: RowMenu & { busy?: boolean
       style={({ pressed }) => [styles.button, (pressed || isOpen) && { backgroundColor: theme.CANCEL_FILL }]}
     >
       {busy ? (
-        <ActivityIndicator size="small" color={theme.FORM_SUB} />
+        <Spinner size="small" color={theme.FORM_SUB} />
       ) : (
         <Glyph name="more-horizontal" size={20} color={theme.FORM_SUB} />
       )}

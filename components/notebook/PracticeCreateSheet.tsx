@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { ListSheet } from '@/components/layout/ListSheet';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
@@ -163,7 +164,7 @@ function Sources({ sources, materials, choices }: SourcesProps) {
       <View style={[styles.group, { backgroundColor: fill, borderColor: border }]}>
         {materials.spinner && (
           <View role="status" style={styles.none}>
-            <ActivityIndicator color={theme.ACCENT_INK} />
+            <Spinner color={theme.ACCENT_INK} />
           </View>
         )}
         {!materials.spinner && (missing !== null || sources.length === 0) && (

@@ -1,5 +1,6 @@
-import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { relativeTime } from '@/i18n/dates';
@@ -35,7 +36,7 @@ function NoChoice({ add }: { add: AddMaterial }) {
   if (loading) {
     return (
       <View role="status" style={styles.state}>
-        <ActivityIndicator color={theme.ACCENT_INK} />
+        <Spinner color={theme.ACCENT_INK} />
       </View>
     );
   }
@@ -94,7 +95,7 @@ function RecordingChoice(props: { recording: Recording; first: boolean; add: Add
         </Text>
       </View>
       {busy ? (
-        <ActivityIndicator size="small" color={theme.FORM_SUB} />
+        <Spinner size="small" color={theme.FORM_SUB} />
       ) : (
         <Glyph name="chevron-right" size={18} color={theme.CHEVRON_SOFT} />
       )}

@@ -1,9 +1,10 @@
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useEffect, useState } from 'react';
-import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { GlassBackButton } from '@/components/controls/GlassBackButton';
 import { Glyph } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { backOrHome } from '@/components/library/hub/backOrHome';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { createThemedStyles, GlobalBackground, useTheme } from '@/components/theme/ThemeProvider';
@@ -97,7 +98,7 @@ function PageState({ error }: { error: string | null }) {
   return (
     <View role={error === null ? 'status' : 'alert'} accessibilityLiveRegion="polite" style={styles.state}>
       {error === null ? (
-        <ActivityIndicator color={theme.ACCENT_INK} />
+        <Spinner color={theme.ACCENT_INK} />
       ) : (
         <Glyph name="cloud-off" size={26} color={theme.TEXT_SUB} />
       )}

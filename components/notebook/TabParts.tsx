@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Spinner } from '@/components/controls/Spinner';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { NOTEBOOK } from '@/lib/notebook/sheetMeasures';
@@ -35,7 +36,7 @@ export function ListSlot({ slot, onRetry, children }: ListSlotProps) {
     <>
       {slot.spinner && (
         <View role="status" style={styles.inline}>
-          <ActivityIndicator color={theme.ACCENT_INK} />
+          <Spinner color={theme.ACCENT_INK} />
         </View>
       )}
       {slot.error !== null && (

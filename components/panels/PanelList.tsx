@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
-import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Spinner } from '@/components/controls/Spinner';
 import { PinIcon } from '@/components/library/notes/PinIcon';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { t } from '@/i18n';
@@ -124,7 +125,7 @@ function UnreadTopics() {
   if (!state.topicsFailed) {
     return (
       <View role="status" style={styles.note}>
-        <ActivityIndicator size="small" color={quiet} />
+        <Spinner size="small" color={quiet} />
         <Text style={[styles.noteText, { color: quiet }, look.font('400')]}>{t('panel.topics_loading')}</Text>
       </View>
     );

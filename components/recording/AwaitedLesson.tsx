@@ -1,4 +1,4 @@
-import { ActivityIndicator } from 'react-native';
+import { Spinner } from '@/components/controls/Spinner';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { useLessonPageStyles } from './LessonPage';
@@ -14,5 +14,5 @@ export function AwaitedLesson() {
   const refresh = useRecorder((recorder) => recorder.refresh);
   const failure = loadError ?? (offline ? t('api.unreachable') : null);
   if (failure !== null) return <LoadFailure message={failure} onRetry={() => void refresh()} />;
-  return <ActivityIndicator color={theme.STATE_DETAIL} style={styles.waiting} />;
+  return <Spinner color={theme.STATE_DETAIL} style={styles.waiting} />;
 }

@@ -1,6 +1,7 @@
 import type { Ref } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import type { BookmarkEntry } from '@/lib/recording/lessons/bookmarks';
@@ -41,7 +42,7 @@ export function BookmarkRow(props: BookmarkRowProps) {
         {name}
       </Text>
       {busy ? (
-        <ActivityIndicator size="small" color={theme.STATE_DETAIL} style={styles.more} />
+        <Spinner size="small" color={theme.STATE_DETAIL} style={styles.more} />
       ) : (
         <Pressable
           ref={moreRef}

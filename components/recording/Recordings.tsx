@@ -1,8 +1,9 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useState } from 'react';
-import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { Glyph } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { useSidebarLayout } from '@/components/library/useSidebarLayout';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { useCrashCrumbs } from '@/components/start/useCrashCrumbs';
@@ -100,7 +101,7 @@ export function Recordings() {
               />
             </View>
           ) : (
-            <ActivityIndicator color={theme.STATE_DETAIL} style={styles.waiting} />
+            <Spinner color={theme.STATE_DETAIL} style={styles.waiting} />
           )}
           {loadError !== null && !offline && (
             <Animated.Text layout={motion.layout} numberOfLines={2} style={styles.loadError}>

@@ -1,6 +1,7 @@
 import { type ReactNode, useRef, useState } from 'react';
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Spinner } from '@/components/controls/Spinner';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { showAlert } from '@/lib/controls/dialogs';
@@ -85,7 +86,7 @@ function PreparingPill({ kind, percent }: Preparing) {
   return (
     <View style={[styles.place, { bottom: bottom + 16 }]}>
       <View role="status" aria-live="polite" style={styles.pill}>
-        <ActivityIndicator size="small" color={theme.TEXT_PRIMARY} />
+        <Spinner size="small" color={theme.TEXT_PRIMARY} />
         <Text numberOfLines={1} style={styles.words}>
           {shareProgressLine(kind, percent)}
         </Text>

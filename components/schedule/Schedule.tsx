@@ -1,7 +1,8 @@
 import { useRouter } from 'expo-router';
 import { useEffect, useState } from 'react';
-import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { GlassBackButton } from '@/components/controls/GlassBackButton';
+import { Spinner } from '@/components/controls/Spinner';
 import { useStore } from '@/components/controls/useStore';
 import { backOrHome } from '@/components/library/hub/backOrHome';
 import { useHubDraft } from '@/components/library/hub/useHubDraft';
@@ -92,7 +93,7 @@ export function Schedule() {
                 onAdd={() => setSheet({ edited: null })}
               />
             ) : (
-              <ActivityIndicator color={theme.SCHEDULE_FIELD_LABEL} />
+              <Spinner color={theme.SCHEDULE_FIELD_LABEL} />
             )}
             <ScheduleCalendarEvents
               day={day}

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
-import { ActivityIndicator, type ColorValue, Pressable, type StyleProp, type ViewStyle } from 'react-native';
+import { type ColorValue, Pressable, type StyleProp, type ViewStyle } from 'react-native';
 import { Glyph, type GlyphName } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { type CatalogueKey, getActiveLanguage, t } from '@/i18n';
 import { showAlert } from '@/lib/controls/dialogs';
@@ -79,11 +80,7 @@ export function FileExportButton({ what, color, size = 16, style }: FileExportBu
       onPress={() => void press()}
       style={({ pressed }) => [style, pressed && { opacity: 0.6 }]}
     >
-      {working ? (
-        <ActivityIndicator size="small" color={color} />
-      ) : (
-        <Glyph name={glyph} size={size} color={color} />
-      )}
+      {working ? <Spinner size="small" color={color} /> : <Glyph name={glyph} size={size} color={color} />}
     </Pressable>
   );
 }

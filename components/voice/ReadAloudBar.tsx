@@ -1,16 +1,9 @@
 import { useEffect } from 'react';
-import {
-  ActivityIndicator,
-  Pressable,
-  type StyleProp,
-  StyleSheet,
-  Text,
-  View,
-  type ViewStyle,
-} from 'react-native';
+import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { FittedText } from '@/components/controls/FittedText';
 import { Glyph } from '@/components/controls/Glyph';
 import { SpeedMenu } from '@/components/controls/SpeedMenu';
+import { Spinner } from '@/components/controls/Spinner';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { t } from '@/i18n';
 import { showAlert } from '@/lib/controls/dialogs';
@@ -70,7 +63,7 @@ function Bar({
       <FittedText accessibilityLiveRegion="none" minimumFontScale={0.65} style={styles.label}>
         {label}
       </FittedText>
-      {waiting && !paused && <ActivityIndicator size="small" color={READ_MARK} />}
+      {waiting && !paused && <Spinner size="small" color={READ_MARK} />}
       {cost !== null && (
         <Text accessible aria-label={t('read.cost_a11y', { min: cost })} style={styles.cost}>
           {t('read.cost', { min: cost })}

@@ -1,6 +1,7 @@
 import { memo, useEffect, useState } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { useStore } from '@/components/controls/useStore';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { useEasyBackground } from '@/components/theme/easyReading';
@@ -141,7 +142,7 @@ function PlanRow({ kind, item, state, busy, waiting, onAdd, colours }: PlanRowPr
           ]}
         >
           {busy ? (
-            <ActivityIndicator size="small" color={KIND_COLOURS[kind]} />
+            <Spinner size="small" color={KIND_COLOURS[kind]} />
           ) : (
             <Text style={[styles.addWord, { color: KIND_COLOURS[kind] }]}>{t('plan.add')}</Text>
           )}

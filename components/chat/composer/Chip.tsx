@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Glyph, type GlyphName } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { CHAT_DESIGN } from '@/lib/chat/chatLook';
 import { useChatPlaces } from '../ChatContext';
 
@@ -57,7 +58,7 @@ export function ChipButton(props: ChipProps) {
       ]}
     >
       {busy ? (
-        <ActivityIndicator size={CHAT_DESIGN.chipGlyph} color={tint} />
+        <Spinner size={CHAT_DESIGN.chipGlyph} color={tint} />
       ) : (
         <Glyph name={glyph} size={CHAT_DESIGN.chipGlyph} color={tint} />
       )}

@@ -1,5 +1,6 @@
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { recordingCardTitle } from '@/lib/recording/list/lessonNames';
@@ -37,7 +38,7 @@ export function RecordingCard({ durationSeconds, status, onOpen, onTranscribe }:
             {title}
           </Text>
           <View style={styles.line}>
-            {tone === 'busy' && <ActivityIndicator size={12} color={theme.MODAL_SUBTEXT} />}
+            {tone === 'busy' && <Spinner size={12} color={theme.MODAL_SUBTEXT} />}
             <Text style={[styles.status, ink !== null && { color: ink }]}>{text}</Text>
           </View>
         </View>

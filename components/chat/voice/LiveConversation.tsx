@@ -1,4 +1,4 @@
-import { ActivityIndicator } from 'react-native';
+import { Spinner } from '@/components/controls/Spinner';
 import { useStore } from '@/components/controls/useStore';
 import { useLateView } from '@/components/start/useLateView';
 import { useTheme } from '@/components/theme/ThemeProvider';
@@ -17,7 +17,7 @@ export function LiveConversation() {
   const title = useStore(home.title);
   const SpeakBar = useLateView(loadBar, { wanted: true, awaited: live, giveUp: live.close });
   if (topicId === null || conversationId === null) return null;
-  if (!SpeakBar) return <ActivityIndicator color={theme.ACCENT} style={{ height: 44 }} />;
+  if (!SpeakBar) return <Spinner color={theme.ACCENT} style={{ height: 44 }} />;
   return (
     <SpeakBar
       topicId={topicId}

@@ -1,5 +1,6 @@
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Glyph, type GlyphName } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { t } from '@/i18n';
 import {
   attachmentAction,
@@ -92,7 +93,7 @@ function AttachmentRow({ attachment, adding, onAdd, c, f }: AttachmentRowProps) 
 
   function end() {
     if (attachmentAction(attachment) === 'open') return null;
-    if (adding === attachmentKey(attachment)) return <ActivityIndicator color={c.accent} />;
+    if (adding === attachmentKey(attachment)) return <Spinner color={c.accent} />;
     return (
       <Pressable
         role="button"

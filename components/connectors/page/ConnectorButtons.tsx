@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native';
+import { Pressable, StyleSheet, Text } from 'react-native';
+import { Spinner } from '@/components/controls/Spinner';
 import { Switch } from '@/components/controls/Switch';
 import { t } from '@/i18n';
 import type { ConnectorLook } from './useConnectorLook';
@@ -38,7 +39,7 @@ export const SoftButton = ({
     ]}
   >
     {busy ? (
-      <ActivityIndicator color={c.accent} />
+      <Spinner color={c.accent} />
     ) : (
       <>
         {icon}
@@ -73,7 +74,7 @@ export function BigButton({ label, onPress, busy = false, disabled = false, c, f
       ]}
     >
       {busy ? (
-        <ActivityIndicator color="#fff" />
+        <Spinner color="#fff" />
       ) : (
         <Text style={[f(17, '600'), styles.centred, styles.white]}>{label}</Text>
       )}

@@ -1,4 +1,5 @@
-import { ActivityIndicator, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
+import { Spinner } from '@/components/controls/Spinner';
 import type { ConnectorId } from '@/lib/connectors/connectorIds';
 import type { ConnectorRowState } from '@/lib/connectors/connectorRows';
 import { connectorName, connectorPitch } from '@/lib/connectors/connectorWords';
@@ -53,7 +54,7 @@ export const ConnectFooter = ({ line, warns, button, busy, onPress, c, f }: Conn
 );
 
 export const ListSpinner = ({ c }: Pick<ConnectorLook, 'c'>) => (
-  <ActivityIndicator color={c.accent} style={styles.spinner} />
+  <Spinner color={c.accent} style={styles.spinner} />
 );
 
 const styles = StyleSheet.create({ spinner: { marginVertical: 16 } });

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
-import { ActivityIndicator, ScrollView, StyleSheet, Text } from 'react-native';
+import { ScrollView, StyleSheet, Text } from 'react-native';
+import { Spinner } from '@/components/controls/Spinner';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { getNotionPages, type NotionPage } from '@/lib/backend/notion';
@@ -91,7 +92,7 @@ interface ParentsProps {
 function Parents({ pages, chosen, onChoose }: ParentsProps) {
   const styles = useStyles();
   const { theme } = useTheme();
-  if (pages === null) return <ActivityIndicator color={theme.ACCENT} style={styles.waiting} />;
+  if (pages === null) return <Spinner color={theme.ACCENT} style={styles.waiting} />;
   if (pages === 'failed') return <Text style={styles.line}>{t('notion.pages_failed')}</Text>;
   if (pages.length === 0) return <Text style={styles.line}>{t('notion.pages_none')}</Text>;
   return (

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Spinner } from '@/components/controls/Spinner';
 import { BottomSheet } from '@/components/layout/BottomSheet';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
@@ -60,11 +61,7 @@ export function SaveSheet(props: SaveSheetProps) {
           onPress={onSave}
           style={({ pressed }) => [styles.button, styles.save, (pressed || still) && styles.dimmed]}
         >
-          {saving ? (
-            <ActivityIndicator color="#fff" />
-          ) : (
-            <Text style={styles.saveWord}>{t('notion.save_button')}</Text>
-          )}
+          {saving ? <Spinner color="#fff" /> : <Text style={styles.saveWord}>{t('notion.save_button')}</Text>}
         </Pressable>
       </View>
     </BottomSheet>

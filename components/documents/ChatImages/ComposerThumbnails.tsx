@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
-import { ActivityIndicator, Image, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Image, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import {
@@ -99,7 +100,7 @@ function PhotoState({ item: { key, state, waiting }, onRetry }: Pick<ItemProps, 
           <Glyph name="cloud-off" size={20} color="#FFFFFF" />
         </View>
       ) : (
-        <ActivityIndicator size="small" color="#FFFFFF" aria-label={t('doc.uploading')} />
+        <Spinner size="small" color="#FFFFFF" aria-label={t('doc.uploading')} />
       )}
     </View>
   );
@@ -169,7 +170,7 @@ function DocumentMark({ ink, failed, unread, waiting, busy }: DocumentMarkProps)
   if (failed) return <Glyph name="rotate-cw" size={18} color={ink} />;
   if (unread) return <Glyph name="alert-circle" size={18} color={ink} />;
   if (waiting) return <Glyph name="cloud-off" size={18} color={ink} />;
-  if (busy) return <ActivityIndicator size="small" color={ink} />;
+  if (busy) return <Spinner size="small" color={ink} />;
   return <Glyph name="file-text" size={18} color={ink} />;
 }
 

@@ -1,17 +1,10 @@
 import { useRouter } from 'expo-router';
 import { useLayoutEffect, useRef, useState } from 'react';
-import {
-  ActivityIndicator,
-  Pressable,
-  ScrollView,
-  Text,
-  TextInput,
-  useWindowDimensions,
-  View,
-} from 'react-native';
+import { Pressable, ScrollView, Text, TextInput, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Glyph } from '@/components/controls/Glyph';
 import { PrimaryButton } from '@/components/controls/PrimaryButton';
+import { Spinner } from '@/components/controls/Spinner';
 import { AboveKeyboard } from '@/components/layout/AboveKeyboard';
 import { FadingLayer, KeptWhileLeaving } from '@/components/layout/ModalLayer';
 import { SheetGrabber } from '@/components/layout/SheetParts';
@@ -101,7 +94,7 @@ function ShareSheetBody({ share, onClose }: { share: PendingShare; onClose: () =
               />
               {busy && (
                 <View style={styles.busy}>
-                  <ActivityIndicator color="#FFFFFF" />
+                  <Spinner color="#FFFFFF" />
                 </View>
               )}
             </View>

@@ -1,6 +1,7 @@
 import { useState } from 'react';
-import { ActivityIndicator, Pressable, Text, View } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { FolderPicker } from '@/components/library/FolderPicker';
 import { TopicPickerSheet } from '@/components/library/picker/TopicPickerSheet';
 import { useEasyReading } from '@/components/theme/easyReading';
@@ -56,7 +57,7 @@ export function ShareTarget({ target }: { target: ShareChoice['target'] }) {
           />
         </View>
       ) : (
-        <ActivityIndicator color={theme.ACCENT} />
+        <Spinner color={theme.ACCENT} />
       )}
       <Text style={[styles.label, text(12, '600')]}>{t('share.chat')}</Text>
       <View role="radiogroup" aria-label={t('share.chat')} style={styles.chats}>

@@ -1,4 +1,5 @@
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Spinner } from '@/components/controls/Spinner';
 import { t } from '@/i18n';
 import {
   DOCUMENT_RETRY_LABEL,
@@ -37,7 +38,7 @@ export function DocumentPage({ doc, onShare }: DocumentPageProps) {
       )}
       {isWaiting(state) && (
         <View style={styles.veil} aria-live="polite">
-          <ActivityIndicator color="#FFFFFF" size="large" />
+          <Spinner color="#FFFFFF" size="large" />
           {state.phase === 'downloading' && (
             <Text style={styles.text}>{downloadLabel(download.written, download.expected)}</Text>
           )}

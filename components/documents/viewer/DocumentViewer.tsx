@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Glyph, type GlyphName } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { FadingLayer, KeptWhileLeaving } from '@/components/layout/ModalLayer';
 import { t } from '@/i18n';
 import { opensInApp } from '@/lib/documents/documentKinds';
@@ -77,11 +78,7 @@ const BarButton = ({ icon, label, busy = false, onPress }: BarButtonProps) => (
     onPress={onPress}
     style={({ pressed }) => [styles.button, pressed && styles.pressed]}
   >
-    {busy ? (
-      <ActivityIndicator size="small" color="#FFFFFF" />
-    ) : (
-      <Glyph name={icon} size={18} color="#FFFFFF" />
-    )}
+    {busy ? <Spinner size="small" color="#FFFFFF" /> : <Glyph name={icon} size={18} color="#FFFFFF" />}
   </Pressable>
 );
 

@@ -1,5 +1,6 @@
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import type { ScheduleClass } from '@/lib/backend/schedule';
@@ -37,7 +38,7 @@ function TodayBody() {
         {ready ? (
           <Text style={styles.free}>{t('library.no_classes_today')}</Text>
         ) : (
-          <ActivityIndicator color={theme.TEXT_SECONDARY} />
+          <Spinner color={theme.TEXT_SECONDARY} />
         )}
       </View>
     );

@@ -1,5 +1,6 @@
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import Animated, { LinearTransition } from 'react-native-reanimated';
+import { Spinner } from '@/components/controls/Spinner';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { useLibraryState } from '../LibraryContext';
@@ -31,7 +32,7 @@ function Subjects() {
       {ready ? (
         <Text style={styles.empty}>{t('library.no_subjects')}</Text>
       ) : (
-        <ActivityIndicator color={theme.TEXT_SECONDARY} />
+        <Spinner color={theme.TEXT_SECONDARY} />
       )}
     </View>
   );

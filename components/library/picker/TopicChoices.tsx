@@ -1,6 +1,7 @@
 import { useState } from 'react';
-import { ActivityIndicator, Pressable, SectionList, StyleSheet, Text, View } from 'react-native';
+import { Pressable, SectionList, StyleSheet, Text, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import type { Topic } from '@/lib/backend/topics';
@@ -40,7 +41,7 @@ export function TopicChoices({ sections, error, onRetry, searching, onPick }: To
         </View>
       );
     }
-    if (sections === null) return <ActivityIndicator color={theme.ACCENT_INK} style={styles.spinner} />;
+    if (sections === null) return <Spinner color={theme.ACCENT_INK} style={styles.spinner} />;
     if (sections.length > 0) return <Sections sections={sections} onPick={onPick} />;
     return <Text style={styles.line}>{t(searching ? 'picker.no_match' : 'picker.none')}</Text>;
   }

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { useStore } from '@/components/controls/useStore';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
@@ -115,7 +116,7 @@ function ShowMore({ busy, waits, onPress }: ShowMoreProps) {
       style={({ pressed }) => [styles.more, pressed && styles.pressed]}
     >
       {busy ? (
-        <ActivityIndicator color={theme.ACCENT_INK} />
+        <Spinner color={theme.ACCENT_INK} />
       ) : (
         <Text style={styles.moreText}>{t('library.search_more')}</Text>
       )}

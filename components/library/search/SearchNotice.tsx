@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { Glyph, type GlyphName } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 
 interface SearchNoticeProps {
@@ -18,7 +19,7 @@ export function SearchNotice({ glyph, busy = false, text, children }: SearchNoti
   const { theme } = useTheme();
   return (
     <View aria-live="polite" style={styles.notice}>
-      {busy && <ActivityIndicator color={theme.TEXT_SECONDARY} />}
+      {busy && <Spinner color={theme.TEXT_SECONDARY} />}
       {glyph && <Glyph name={glyph} size={26} color={theme.TEXT_SECONDARY} />}
       <Text style={styles.text}>{text}</Text>
       {children}

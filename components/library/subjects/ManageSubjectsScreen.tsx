@@ -1,8 +1,9 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useState } from 'react';
-import { ActivityIndicator, FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
+import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Glyph } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { useStore } from '@/components/controls/useStore';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { createThemedStyles, GlobalBackground, useTheme } from '@/components/theme/ThemeProvider';
@@ -53,7 +54,7 @@ export function ManageSubjectsScreen() {
                     </Text>
                   )}
                 </View>
-                {subject.id === deletingId && <ActivityIndicator style={styles.spinner} />}
+                {subject.id === deletingId && <Spinner style={styles.spinner} />}
                 {subject.id !== deletingId && canDelete && (
                   <DeleteButton
                     subject={subject}
@@ -76,7 +77,7 @@ function NoSubjects({ loading }: { loading: boolean }) {
   return (
     <View style={styles.middle}>
       {loading ? (
-        <ActivityIndicator size="large" color={theme.ACCENT_INK} />
+        <Spinner size="large" color={theme.ACCENT_INK} />
       ) : (
         <>
           <Glyph name="folder" size={40} color={theme.TEXT_SECONDARY} />

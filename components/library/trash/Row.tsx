@@ -1,8 +1,9 @@
 import { memo, useEffect } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { Glyph } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import type { TrashColours } from '@/lib/library/trashColours';
@@ -73,11 +74,7 @@ export const Row = memo(function Row(props: RowProps) {
       ) : (
         <View style={styles.row}>
           <RowFace {...props} />
-          {busy ? (
-            <ActivityIndicator color={colours.noSubjectDot} style={styles.spinner} />
-          ) : (
-            <Restore {...props} />
-          )}
+          {busy ? <Spinner color={colours.noSubjectDot} style={styles.spinner} /> : <Restore {...props} />}
         </View>
       )}
     </Animated.View>

@@ -1,5 +1,6 @@
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 
@@ -8,7 +9,7 @@ export function TrashLoading() {
   const { theme } = useTheme();
   return (
     <View role="status" style={styles.state}>
-      <ActivityIndicator size="large" color={theme.ACCENT_INK} />
+      <Spinner size="large" color={theme.ACCENT_INK} />
       <Text style={styles.detail}>{t('common.loading')}</Text>
     </View>
   );

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Glyph, type GlyphName } from '@/components/controls/Glyph';
 import { IconTile } from '@/components/controls/IconTile';
+import { Spinner } from '@/components/controls/Spinner';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import type { StudyRowState } from '@/lib/recording/study/studyRows';
@@ -57,7 +58,7 @@ function ActionSign({ action, ink }: Pick<StudyRowState, 'action'> & { ink: stri
   const styles = useStyles();
   const { theme } = useTheme();
   if (action === 'none') return null;
-  if (action === 'busy') return <ActivityIndicator size="small" color={ink} />;
+  if (action === 'busy') return <Spinner size="small" color={ink} />;
   if (action === 'retry') return <Text style={styles.retry}>{t('common.try_again')}</Text>;
   return <Glyph name="chevron-right" size={18} color={theme.STATE_DETAIL} />;
 }

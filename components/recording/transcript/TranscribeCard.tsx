@@ -1,5 +1,6 @@
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { useOpenScreen } from '@/components/start/useOpenScreen';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
@@ -49,7 +50,7 @@ function Writing({ progress }: Pick<TranscribeCardProps, 'progress'>) {
   return (
     <View style={[shared.card, shared.padded, styles.content]}>
       <View role="status" aria-live="polite" style={styles.row}>
-        <ActivityIndicator size="small" color={theme.RECORD_CORAL} />
+        <Spinner size="small" color={theme.RECORD_CORAL} />
         <Text style={styles.title}>{transcribeProgressLabel(progress, t('txpage.writing'))}</Text>
       </View>
       {BARS.map((width) => (

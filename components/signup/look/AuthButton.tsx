@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native';
+import { Pressable, StyleSheet, Text } from 'react-native';
+import { Spinner } from '@/components/controls/Spinner';
 import { createAuthStyles } from '../authStyles';
 
 // For screens that line other controls up with the buttons.
@@ -56,7 +57,7 @@ export function AuthButton({
       ]}
     >
       {busy ? (
-        <ActivityIndicator color={variant === 'primary' ? ink.color : undefined} />
+        <Spinner color={variant === 'primary' ? ink.color : undefined} />
       ) : (
         <>
           {glyph}

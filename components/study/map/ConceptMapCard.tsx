@@ -1,6 +1,7 @@
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { CardSaves } from '@/components/connectors/saves/CardSaves';
 import { Glyph } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { useOpenScreen } from '@/components/start/useOpenScreen';
 import { useEasyBackground } from '@/components/theme/easyReading';
 import { useTheme } from '@/components/theme/ThemeProvider';
@@ -77,7 +78,7 @@ export function ConceptMapCard(props: ConceptMapCardProps) {
             {title}
           </Text>
           <View style={styles.lineRow}>
-            {making && <ActivityIndicator size={12} color={colours.sub} />}
+            {making && <Spinner size={12} color={colours.sub} />}
             <Text style={[styles.line, { color: colours.sub }]}>{line}</Text>
           </View>
         </View>

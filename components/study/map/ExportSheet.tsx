@@ -1,6 +1,7 @@
 import { useState } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { type CatalogueKey, getActiveLanguage, t } from '@/i18n';
 import { showAlert } from '@/lib/controls/dialogs';
 import { errorText } from '@/lib/controls/errorWords';
@@ -119,7 +120,7 @@ function ExportChoices({ itemId, title, scheme, ground, onClose }: Omit<ExportSh
         style={({ pressed }) => [styles.go, pressed && styles.pressed]}
       >
         {busy ? (
-          <ActivityIndicator size="small" color="#FFFFFF" />
+          <Spinner size="small" color="#FFFFFF" />
         ) : (
           <Glyph name="download" size={18} color="#FFFFFF" />
         )}

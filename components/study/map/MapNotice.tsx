@@ -1,4 +1,5 @@
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Spinner } from '@/components/controls/Spinner';
 import { t } from '@/i18n';
 import { mapFailureLine } from '@/lib/backend/fileReading';
 import { MAP_COLOURS, MAP_INKS } from '@/lib/study/mapColours';
@@ -18,9 +19,7 @@ export function MapNotice({ gone, making, failure, scheme, onRetry }: MapNoticeP
   const text = gone ? t('map.gone') : making ? t('map.making') : mapFailureLine(failure);
   return (
     <View style={styles.notice}>
-      {making && !gone && (
-        <ActivityIndicator size="large" color={scheme === 'dark' ? controlInk : MAP_INKS.act} />
-      )}
+      {making && !gone && <Spinner size="large" color={scheme === 'dark' ? controlInk : MAP_INKS.act} />}
       <Text
         accessibilityLiveRegion="polite"
         style={[styles.text, { color: making && !gone ? controlSub : controlInk }]}

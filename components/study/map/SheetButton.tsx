@@ -1,6 +1,7 @@
-import { ActivityIndicator, Pressable, StyleSheet } from 'react-native';
+import { Pressable, StyleSheet } from 'react-native';
 import { FittedText } from '@/components/controls/FittedText';
 import { Glyph, type GlyphName } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 
 interface SheetButtonProps {
   label: string;
@@ -30,11 +31,7 @@ export function SheetButton(props: SheetButtonProps) {
         disabled && styles.disabled,
       ]}
     >
-      {busy ? (
-        <ActivityIndicator size="small" color={iconColor} />
-      ) : (
-        <Glyph name={icon} size={16} color={iconColor} />
-      )}
+      {busy ? <Spinner size="small" color={iconColor} /> : <Glyph name={icon} size={16} color={iconColor} />}
       <FittedText minimumFontScale={0.75} style={[styles.label, { color: ink }]}>
         {label}
       </FittedText>

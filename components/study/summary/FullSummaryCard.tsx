@@ -1,7 +1,8 @@
 import { type ReactNode, useRef, useState } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { CardSaves } from '@/components/connectors/saves/CardSaves';
 import { Glyph } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { useEasyBackground } from '@/components/theme/easyReading';
 import { useTheme } from '@/components/theme/ThemeProvider';
@@ -90,7 +91,7 @@ function SummaryStage({ summary: { status, files, photos } }: { summary: FullSum
   return (
     <View aria-live="polite" style={[styles.card, raisedCardStyle(colours)]}>
       <View style={styles.stage}>
-        <ActivityIndicator color={theme.ACCENT_INK} />
+        <Spinner color={theme.ACCENT_INK} />
         <View style={styles.stageWords}>
           <Text style={[styles.stageText, { color: colours.ink }]}>{t(summaryStageKey(status))}</Text>
           {counts !== '' && <Text style={[styles.quiet, { color: colours.sub }]}>{counts}</Text>}

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native';
+import { Pressable, StyleSheet, Text } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { useStore } from '@/components/controls/useStore';
 import { t } from '@/i18n';
 import { isUnreachable } from '@/lib/backend/errors';
@@ -101,7 +102,7 @@ export function ListenChip(props: ListenChipProps) {
       style={({ pressed }) => [frame, blocked && styles.blocked, pressed && styles.pressed]}
     >
       {busy ? (
-        <ActivityIndicator size={CHAT_DESIGN.chipGlyph} color={colours.glyph} />
+        <Spinner size={CHAT_DESIGN.chipGlyph} color={colours.glyph} />
       ) : (
         <Glyph name="headphones" size={18} color={colours.glyph} />
       )}

@@ -1,6 +1,7 @@
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { REPLY_ICON_GLYPH, REPLY_ICON_INDENT, REPLY_ICON_STYLE } from '@/components/chat/rows/ReplyIcon';
 import { Glyph, type GlyphName } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { useTheme } from '@/components/theme/ThemeProvider';
 
 export interface SummaryAction {
@@ -42,7 +43,7 @@ export function SummaryActions({ notice, actions }: SummaryActionsProps) {
             ]}
           >
             {busy ? (
-              <ActivityIndicator size="small" color={theme.INK_DIM} />
+              <Spinner size="small" color={theme.INK_DIM} />
             ) : (
               <Glyph name={glyph} size={REPLY_ICON_GLYPH} color={theme.INK_DIM} />
             )}
