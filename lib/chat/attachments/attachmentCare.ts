@@ -27,7 +27,8 @@ export function retryAttachment(
   onFailure?: () => void,
 ): void {
   const item = held.get();
-  if (!item) return;
+  // The start of one upload is a change of the draft, at which whoever looks after it may have started the next.
+  if (!item || held.slot.isLive(held.key)) return;
   uploadCrumb('retry', `kind=${item.document ? 'file' : 'photo'}`);
   if (item.document) void documents.uploadAgain(held);
   else void photos.uploadPhoto(held, { resume: item.failure?.prepared, onFailure });
