@@ -56,7 +56,11 @@ export const InlineMath = memo(function InlineMath({ latex, line, textStyle, roo
   );
   return (
     <View
-      style={[styles.seat, { width: place.width, height: place.height - place.below }]}
+      // Phones enlarge the room of a view within a text like its letters, which the formula has grown with already.
+      style={[
+        styles.seat,
+        { width: place.width / fontScale, height: (place.height - place.below) / fontScale },
+      ]}
       accessibilityLabel={spoken}
       role="img"
     >
