@@ -30,6 +30,7 @@ export function DayStrip({ chosen, onChoose }: DayStripProps) {
 
   return (
     <ScrollView
+      keyboardShouldPersistTaps="handled"
       ref={strip}
       horizontal
       showsHorizontalScrollIndicator={false}

@@ -73,7 +73,10 @@ export function Schedule() {
         <DayStrip chosen={day} onChoose={setDay} />
         {notice && <TimetableNotice {...notice} />}
         <View style={styles.card}>
-          <ScrollView contentContainerStyle={[styles.timeline, { paddingBottom: insets.bottom + 40 }]}>
+          <ScrollView
+            keyboardShouldPersistTaps="handled"
+            contentContainerStyle={[styles.timeline, { paddingBottom: insets.bottom + 40 }]}
+          >
             <View style={styles.head}>
               <Text role="heading" style={styles.headLabel}>
                 {t('schedule.daily_timeline')}

@@ -43,6 +43,7 @@ export function NoteStrip({ menu, onCard }: NoteStripProps) {
         <NoteCard topic={item} iconToken={iconToken} width={noteWidth} menu={menu} onCard={onCard} />
       )}
       horizontal
+      keyboardShouldPersistTaps="handled"
       showsHorizontalScrollIndicator={false}
       snapToInterval={step}
       decelerationRate="fast"

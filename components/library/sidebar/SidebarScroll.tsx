@@ -25,6 +25,7 @@ export function SidebarScroll({ filled, children }: SidebarScrollProps) {
       style={styles.list}
       contentContainerStyle={styles.content}
       showsVerticalScrollIndicator={false}
+      keyboardShouldPersistTaps="handled"
       scrollEventThrottle={64}
       onContentSizeChange={restore}
       onScroll={({ nativeEvent }) => {
