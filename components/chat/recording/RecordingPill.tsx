@@ -1,4 +1,5 @@
-import { useEffect, useState } from 'react';
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { Glyph } from '@/components/controls/Glyph';
@@ -91,25 +92,28 @@ export function RecordingPill({ phase, seconds, onPause, onResume, onStop, readM
 /** Follows the microphone while it records. */
 function Meter({ running, readMeter }: { running: boolean; readMeter: RecordingPillProps['readMeter'] }) {
   const [meter, setMeter] = useState(PILL_METER_FLAT);
-  useEffect(() => {
-    if (!running) return;
-    let readings = 0;
-    const timer = setInterval(() => {
-      let level: number | null | undefined = null;
-      try {
-        level = readMeter();
-      } catch {
-        // A recorder that was just stopped has no level.
-      }
-      if (readings % CRUMB_EVERY === 0) crumb('recorder', 'meter', `dbfs=${level}`);
-      readings += 1;
-      setMeter((present) => pillMeterStep(present, level));
-    }, METER_INTERVAL_MS);
-    return () => {
-      clearInterval(timer);
-      setMeter(PILL_METER_FLAT);
-    };
-  }, [running, readMeter]);
+  // A chat under another screen draws nothing that anybody sees.
+  useFocusEffect(
+    useCallback(() => {
+      if (!running) return;
+      let readings = 0;
+      const timer = setInterval(() => {
+        let level: number | null | undefined = null;
+        try {
+          level = readMeter();
+        } catch {
+          // A recorder that was just stopped has no level.
+        }
+        if (readings % CRUMB_EVERY === 0) crumb('recorder', 'meter', `dbfs=${level}`);
+        readings += 1;
+        setMeter((present) => pillMeterStep(present, level));
+      }, METER_INTERVAL_MS);
+      return () => {
+        clearInterval(timer);
+        setMeter(PILL_METER_FLAT);
+      };
+    }, [running, readMeter]),
+  );
   return (
     <View style={styles.meter}>
       {meter.bars.map((level, place) => (
