@@ -1,5 +1,5 @@
 import { memo, useEffect } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { Glyph } from '@/components/controls/Glyph';
@@ -94,6 +94,8 @@ function Check({ ticked, colours }: Pick<RowProps, 'ticked' | 'colours'>) {
 
 function RowFace({ row, dot, colours }: Pick<RowProps, 'row' | 'dot' | 'colours'>) {
   const styles = useStyles();
+  // Large letters leave no room for both on one line.
+  const stacked = useWindowDimensions().fontScale > 1.3;
   return (
     <>
       <View style={[styles.dot, { backgroundColor: dot }]} />
@@ -101,11 +103,11 @@ function RowFace({ row, dot, colours }: Pick<RowProps, 'row' | 'dot' | 'colours'
         <Text numberOfLines={1} style={styles.title}>
           {row.title}
         </Text>
-        <View style={styles.facts}>
-          <Text numberOfLines={1} style={[styles.fact, styles.where]}>
+        <View style={!stacked && styles.facts}>
+          <Text numberOfLines={1} style={[styles.fact, !stacked && styles.where]}>
             {row.where}
           </Text>
-          <Text style={[styles.fact, styles.dotBetween]}>·</Text>
+          {!stacked && <Text style={[styles.fact, styles.dotBetween]}>·</Text>}
           <Text numberOfLines={1} style={[styles.fact, styles.left, row.urgent && { color: colours.urgent }]}>
             {row.left}
           </Text>
