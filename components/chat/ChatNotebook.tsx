@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from '@/components/controls/useStore';
+import { useReaderReach } from '@/components/layout/readerReach';
 import { useLateView } from '@/components/start/useLateView';
 import { transitionGate } from '@/lib/layout/transitionGate';
 import { useChat } from './ChatContext';
@@ -22,7 +23,7 @@ export function ChatNotebook({ subjectName }: { subjectName: string | null }) {
 export function BehindNotebook({ children }: { children: ReactNode }) {
   const covered = useStore(useChat().notebookShown);
   return (
-    <View importantForAccessibility={covered ? 'no-hide-descendants' : 'auto'} style={styles.chat}>
+    <View importantForAccessibility={useReaderReach(!covered)} style={styles.chat}>
       {children}
     </View>
   );

@@ -11,6 +11,7 @@ import {
 } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useReaderLayer } from '@/components/layout/readerReach';
 import { useBackButton } from '@/components/layout/useBackButton';
 import { useReduceMotion } from '@/components/layout/useReduceMotion';
 import { createThemedStyles, useBlurTint } from '@/components/theme/ThemeProvider';
@@ -83,6 +84,7 @@ export function AnchoredMenu<Payload>(props: AnchoredMenuProps<Payload>) {
   const [host, setHost] = useState<Rect | null>(null);
   useBackButton(shown !== null, menu.close);
   useClosingByWidth(menu);
+  useReaderLayer(shown !== null);
   const fade = useAnimatedStyle(() => ({ opacity: menu.progress.get() }));
   if (!shown) return null;
 

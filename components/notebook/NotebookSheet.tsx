@@ -12,6 +12,7 @@ import Animated, {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { AnchoredMenu } from '@/components/controls/AnchoredMenu';
 import { useProgressSheet } from '@/components/layout/BottomSheet';
+import { useReaderReach } from '@/components/layout/readerReach';
 import { SheetScrim } from '@/components/layout/SheetParts';
 import { useBackButton } from '@/components/layout/useBackButton';
 import { useSwipeTabs } from '@/components/layout/useSwipeTabs';
@@ -113,6 +114,7 @@ export function NotebookSheet({ open, inFront, title, tab, onClose, onShown }: N
     scroll,
   );
 
+  const reach = useReaderReach();
   const layer = useRef<View>(null);
   useEffect(() => {
     // For whoever steers the app with a keyboard.
@@ -131,7 +133,10 @@ export function NotebookSheet({ open, inFront, title, tab, onClose, onShown }: N
       style={[styles.layer, { pointerEvents: open ? 'auto' : 'none' }]}
     >
       <GestureDetector gesture={sheet.drag}>
-        <Animated.View style={[styles.panel, { backgroundColor: look.panel }, panelMotion]}>
+        <Animated.View
+          importantForAccessibility={reach}
+          style={[styles.panel, { backgroundColor: look.panel }, panelMotion]}
+        >
           <View aria-hidden style={[styles.grabber, { backgroundColor: look.grabber }]} />
           <NotebookHeader title={title} onClose={onClose} />
           <NotebookTabs open={tab} pillStyle={swipe.pillStyle} />

@@ -4,6 +4,7 @@ import { GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useDerivedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { PrimaryButton } from '@/components/controls/PrimaryButton';
+import { useReaderReach } from '@/components/layout/readerReach';
 import { useBackButton } from '@/components/layout/useBackButton';
 import { useReduceMotion } from '@/components/layout/useReduceMotion';
 import { useSecondTap } from '@/components/layout/useSecondTap';
@@ -60,6 +61,7 @@ export function PanelSheet({ sheet }: { sheet: SheetControl }) {
       role="dialog"
       aria-modal={open}
       aria-label={subject ? cardName(subject) : t('chat.open_chats')}
+      importantForAccessibility={useReaderReach()}
       style={[styles.layer, { pointerEvents: open || isKept ? 'auto' : 'none' }]}
     >
       <Animated.View style={[styles.frame, { height: stops.height }, frame]}>

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { GlassBackButton } from '@/components/controls/GlassBackButton';
+import { useReaderReach } from '@/components/layout/readerReach';
 import { backOrHome } from '@/components/library/hub/backOrHome';
 import { createThemedStyles, GlobalBackground } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
@@ -24,7 +25,7 @@ export function LessonPage({ bar, dragging = false, overlays, children }: Lesson
   const { top, bottom } = useSafeAreaInsets();
   return (
     <GlobalBackground>
-      <View style={[styles.page, { paddingTop: top }]}>
+      <View importantForAccessibility={useReaderReach()} style={[styles.page, { paddingTop: top }]}>
         {bar && <View style={styles.column}>{bar}</View>}
         <ScrollView
           scrollEnabled={!dragging}

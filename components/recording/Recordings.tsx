@@ -4,6 +4,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { Glyph } from '@/components/controls/Glyph';
 import { Spinner } from '@/components/controls/Spinner';
+import { useReaderReach } from '@/components/layout/readerReach';
 import { useSidebarLayout } from '@/components/library/useSidebarLayout';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { useCrashCrumbs } from '@/components/start/useCrashCrumbs';
@@ -62,6 +63,7 @@ export function Recordings() {
     <GlobalBackground>
       <RecordingsWatermark />
       <View
+        importantForAccessibility={useReaderReach()}
         style={[
           styles.page,
           {
@@ -75,6 +77,7 @@ export function Recordings() {
         <ScrollView
           scrollEnabled={!scrubbing}
           showsVerticalScrollIndicator={false}
+          keyboardShouldPersistTaps="handled"
           contentContainerStyle={[styles.content, { paddingBottom: insets.bottom + 40 }]}
         >
           <RecordCard />

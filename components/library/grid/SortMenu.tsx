@@ -5,6 +5,7 @@ import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BlurView } from '@/components/controls/BlurView';
 import { Glyph } from '@/components/controls/Glyph';
+import { useReaderLayer } from '@/components/layout/readerReach';
 import { useBackButton } from '@/components/layout/useBackButton';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
@@ -26,6 +27,7 @@ export function SortMenu({ menu, anchor }: { menu: SortMenuHandle; anchor: SortA
   const [height, setHeight] = useState(0);
   const chosenRow = useRef<View>(null);
   useBackButton(true, menu.closeMenu);
+  useReaderLayer(true);
   useEffect(() => {
     // For whoever steers the app with a keyboard.
     chosenRow.current?.focus();

@@ -7,6 +7,7 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
+import { useReaderReach } from '@/components/layout/readerReach';
 import { HUB_SWITCH_MS } from '@/lib/library/hub';
 import { OUT_OF_SIGHT, reach } from '@/platform/reach';
 import { placeInWindow } from '@/platform/window';
@@ -47,6 +48,7 @@ export function HubLibraryArea({ style, onMeasured, children }: HubLibraryAreaPr
       ref={area}
       style={[styles.fill, style, { pointerEvents: shown ? 'auto' : 'none' }]}
       {...reach(shown)}
+      importantForAccessibility={useReaderReach(shown)}
     >
       <Animated.View style={[styles.fill, fade]} onLayout={measure}>
         {children}

@@ -1,6 +1,7 @@
 import type { ReactElement, ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
+import { useReaderReach } from '@/components/layout/readerReach';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import { CHAT_REGION, NAV_CARD, NAV_CARD_FULL } from '@/lib/layout/chatCard';
 import { navCardPose } from '@/lib/layout/columnMotion';
@@ -64,6 +65,7 @@ export function NavCard(props: NavCardProps) {
         cardPose,
       ]}
       {...reach(live)}
+      importantForAccessibility={useReaderReach(live)}
     >
       <View style={styles.inside}>
         <Animated.View style={[styles.panes, rowPose]}>

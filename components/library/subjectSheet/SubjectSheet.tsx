@@ -2,6 +2,7 @@ import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'reac
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useProgressSheet } from '@/components/layout/BottomSheet';
+import { useReaderLayer } from '@/components/layout/readerReach';
 import { SheetScrim, useSheetStyles } from '@/components/layout/SheetParts';
 import { useBackButton } from '@/components/layout/useBackButton';
 import { useKeyboardHeight } from '@/components/layout/useKeyboardHeight';
@@ -49,6 +50,7 @@ export function SubjectSheet(props: SubjectSheetProps) {
   const saving = useRef(false);
   const { present, panelStyle, scrimStyle } = useProgressSheet(open, close, EDIT_SHEET_TRAVEL);
   useBackButton(open, close);
+  useReaderLayer(open);
   const { isKept, shield } = useSecondTap(open);
 
   const tellOpen = useRef(onOpenChange);

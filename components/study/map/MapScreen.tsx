@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { AnchoredMenu } from '@/components/controls/AnchoredMenu';
 import { useAnchoredMenu } from '@/components/controls/useAnchoredMenu';
 import { useStore } from '@/components/controls/useStore';
+import { useReaderReach } from '@/components/layout/readerReach';
 import { backOrHome } from '@/components/library/hub/backOrHome';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { useTheme } from '@/components/theme/ThemeProvider';
@@ -71,41 +72,43 @@ export function MapScreen() {
 
   return (
     <MapGround>
-      {map ? (
-        <MapStage
-          map={map}
-          making={making}
-          origin={origin}
+      <View importantForAccessibility={useReaderReach()} style={styles.ground}>
+        {map ? (
+          <MapStage
+            map={map}
+            making={making}
+            origin={origin}
+            scheme={scheme}
+            ground={ground}
+            window={window}
+            chrome={chrome}
+            onEdited={open.learn}
+            onAsk={ask}
+          />
+        ) : (
+          <MapNotice
+            gone={gone}
+            // Also while nothing is known yet.
+            making={making || state === null}
+            failure={state?.failure}
+            scheme={scheme}
+            onRetry={open.regenerate}
+          />
+        )}
+        <MapHeader
+          style={map?.style ?? state?.style ?? 'concept'}
+          subtitle={origin.subtitle}
           scheme={scheme}
-          ground={ground}
-          window={window}
           chrome={chrome}
-          onEdited={open.learn}
-          onAsk={ask}
+          onBack={() => backOrHome(router)}
+          more={{
+            anchor: more,
+            open: menu.opened !== null,
+            disabled: map === null,
+            onPress: () => menu.open('more'),
+          }}
         />
-      ) : (
-        <MapNotice
-          gone={gone}
-          // Also while nothing is known yet.
-          making={making || state === null}
-          failure={state?.failure}
-          scheme={scheme}
-          onRetry={open.regenerate}
-        />
-      )}
-      <MapHeader
-        style={map?.style ?? state?.style ?? 'concept'}
-        subtitle={origin.subtitle}
-        scheme={scheme}
-        chrome={chrome}
-        onBack={() => backOrHome(router)}
-        more={{
-          anchor: more,
-          open: menu.opened !== null,
-          disabled: map === null,
-          onPress: () => menu.open('more'),
-        }}
-      />
+      </View>
       <AnchoredMenu
         menu={menu}
         items={rows.map(({ label, icon, section }) => ({ label: t(label), icon, section }))}
