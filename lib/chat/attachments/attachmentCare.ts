@@ -38,8 +38,6 @@ export function retryAttachment(
 export function resumeDraftUploads(chat: AttachingChat, uploads: Uploads): void {
   const slot = chat.composer.slot();
   for (const step of resumePlan(slot.images(), slot, Date.now())) {
-    // The first one's start may have drawn attention to the others already.
-    if (slot.isLive(step.key)) continue;
     const held = heldAttachment(slot, step.key);
     if (step.kind === 'renew') letGo(step.attachmentId);
     const { document } = held.get() ?? {};

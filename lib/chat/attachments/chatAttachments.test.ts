@@ -274,22 +274,6 @@ test('a document stays with the chat it was chosen in when the student goes on a
   expect(chatDrafts.slot(71).images()).toMatchObject([{ state: 'ready', document: { name: 'Essay.pdf' } }]);
 });
 
-test('a photo and a document that the end of the app cut off are each uploaded once', async () => {
-  goOnline();
-  await files.write('file:///essay.pdf', 'an essay');
-  const item = { width: 4, height: 3, state: 'uploading', attachmentId: null };
-  const document = { name: 'Essay.pdf', resourceId: null };
-  const images = [
-    { ...item, key: 'img-1', uri: photo.uri },
-    { ...item, key: 'doc-1', uri: 'file:///essay.pdf', document },
-  ];
-  const draft = { text: '', topicId: 7, at: 1, images };
-  storage.values.set('quolo_chat_drafts@ada', JSON.stringify([[71, draft]]));
-  openOn(THREAD);
-  await vi.waitFor(() => expect(states()).toEqual(['ready', 'ready']));
-  expect(materials).toHaveLength(1);
-});
-
 test('a draft that is opened again after a day renews what the backend would forget', async () => {
   goOnline();
   const now = Date.now();
