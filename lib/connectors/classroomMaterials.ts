@@ -1,6 +1,7 @@
 import { t } from '@/i18n';
 import { runDocumentUpload } from '@/lib/documents/upload/documentUpload';
 import { documentUploadPorts } from '@/lib/documents/upload/documentUploadPorts';
+import { noteAccount } from '../account/activeAccount';
 import { userMessage } from '../backend/errors';
 import { addLinkTo } from '../notebook/additions';
 import { attachmentAction } from './classroom';
@@ -33,8 +34,7 @@ async function addDriveFile(
   return { outcome: 'failed', message: messages[0] ?? t('google.picker_not_opened') };
 }
 
-/** Makes a teacher's attachment a material of a topic. Never rejects. */
-export async function addAttachmentToTopic(
+async function addNow(
   topicId: number,
   attachment: ClassroomAttachment,
   onPicked?: () => void,
@@ -50,4 +50,13 @@ export async function addAttachmentToTopic(
   } catch (error) {
     return { outcome: 'failed', message: userMessage(error, t('common.please_try_again')) };
   }
+}
+
+/** Makes a teacher's attachment a material of a topic. Never rejects. The next student hears nothing of it. */
+export async function addAttachmentToTopic(
+  ...what: [topicId: number, attachment: ClassroomAttachment, onPicked?: () => void]
+): Promise<AttachmentAddResult> {
+  const sameAccount = noteAccount();
+  const result = await addNow(...what);
+  return sameAccount() ? result : { outcome: 'cancelled' };
 }

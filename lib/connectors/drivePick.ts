@@ -1,5 +1,6 @@
 import { t } from '@/i18n';
 import { files } from '@/platform/files';
+import { noteAccount } from '../account/activeAccount';
 import { drivePickedContentUrl, getDrivePickedFile } from '../backend/google';
 import type { DocumentKind } from '../backend/materials';
 import { ensureToken } from '../backend/tokens';
@@ -34,8 +35,9 @@ const download = async (id: string, to: string): Promise<number> => {
 
 /** Brings one picked file to the phone. Gives a line for the student when it can't be taken, and null for no file. */
 async function fetchPicked(id: string, pathFor: (kind: DocumentKind) => string) {
+  const sameAccount = noteAccount();
   const file = await getDrivePickedFile(id);
-  if (!file) return null;
+  if (!file || !sameAccount()) return null;
   const unfit = drivePickProblem(file);
   if (unfit) return unfit;
   const kind = DOCUMENT_KINDS.find((known) => known === file.kind);
@@ -48,15 +50,13 @@ async function fetchPicked(id: string, pathFor: (kind: DocumentKind) => string) 
   return problem;
 }
 
-/**
- * Lets the student choose files in Google Drive's own window and brings them to the phone. `onPicked` is told that some
- * were chosen, before they come; `fileIds` are offered in the window. Rejects when Google can't be asked at all.
- */
-export async function pickFromDrive(
-  onPicked?: () => void,
-  fileIds: readonly string[] = [],
+async function pickNow(
+  onPicked: (() => void) | undefined,
+  fileIds: readonly string[],
+  sameAccount: () => boolean,
 ): Promise<DrivePickResult> {
   const connection = await runGoogleConnect('drive', true, fileIds);
+  if (!sameAccount()) return { outcome: 'cancelled' };
   if (connection.outcome === 'cancelled') return { outcome: 'cancelled' };
   if (connection.outcome !== 'connected') {
     const { outcome, detail } = connection;
@@ -74,11 +74,33 @@ export async function pickFromDrive(
   const picked: PickedDriveFile[] = [];
   const problems: string[] = [];
   for (const [place, id] of connection.picked.entries()) {
+    if (!sameAccount()) break;
     const found = await fetchPicked(id, (kind) => `${folder}${place}-${kind}.${kind}`).catch((error) =>
       googleErrorWords(codeOf(error)),
     );
     if (typeof found === 'string') problems.push(found);
     else if (found) picked.push(found);
   }
+  // It came after everything else of theirs had been cleared away.
+  if (!sameAccount()) await files.remove(folder);
   return { outcome: 'picked', files: picked, problems };
+}
+
+/**
+ * Lets the student choose files in Google Drive's own window and brings them to the phone. `onPicked` is told that some
+ * were chosen, before they come; `fileIds` are offered in the window. Rejects when Google can't be asked at all. The next
+ * student hears nothing of it.
+ */
+export async function pickFromDrive(
+  onPicked?: () => void,
+  fileIds: readonly string[] = [],
+): Promise<DrivePickResult> {
+  const sameAccount = noteAccount();
+  try {
+    const result = await pickNow(onPicked, fileIds, sameAccount);
+    if (sameAccount()) return result;
+  } catch (error) {
+    if (sameAccount()) throw error;
+  }
+  return { outcome: 'cancelled' };
 }

@@ -19,7 +19,7 @@ import type { ChatState } from '../thread/chatState';
 import type { ThreadVisit } from '../thread/openThread';
 
 /** What attachments need of the chat that they are added to. */
-export interface AttachingChat extends Pick<ChatState, 'thread' | 'rows' | 'left'> {
+export interface AttachingChat extends Pick<ChatState, 'thread' | 'rows' | 'left' | 'sameAccount'> {
   home: Pick<ChatHome, 'prepare' | 'exists' | 'topicId'>;
   composer: Pick<ChatComposer, 'slot' | 'attachments' | 'showToast'>;
   usage: ChatUsage;

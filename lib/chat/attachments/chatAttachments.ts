@@ -66,9 +66,10 @@ export function createChatAttachments(chat: AttachingChat, seeUsage: () => void)
       try {
         attachment.changeDocument({ row: await retryResourceRead(topicId, id) });
       } catch (error) {
-        showAlert(name, userMessage(error));
+        if (chat.sameAccount()) showAlert(name, userMessage(error));
       }
     }
+    if (!chat.sameAccount()) return;
     showAlert(name, words, [
       { text: t('common.cancel'), style: 'cancel' },
       ...(canRetryRead(file) ? [{ text: t('common.try_again'), onPress: () => void readAgain() }] : []),
@@ -81,6 +82,7 @@ export function createChatAttachments(chat: AttachingChat, seeUsage: () => void)
       outcome: 'failed' as const,
       message: t('google.failed'),
     }));
+    if (!chat.sameAccount()) return;
     void googleStore.refresh();
     if (result.outcome === 'cancelled') return;
     if (result.outcome === 'failed') {
@@ -93,6 +95,7 @@ export function createChatAttachments(chat: AttachingChat, seeUsage: () => void)
     for (const file of result.files) {
       if (roomOrNotice(chat) === 0) break; // said once, not for each file
       await documents.add(file);
+      if (!chat.sameAccount()) return;
     }
     if (result.problems.length > 0) showAlert(t('google.pick_row'), result.problems.join('\n\n'));
   }

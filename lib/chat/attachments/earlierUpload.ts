@@ -1,5 +1,6 @@
 import { parseBackendDate } from '@/i18n/dates';
-import { ApiError, isUnreachable } from '@/lib/backend/errors';
+import { noteAccount } from '@/lib/account/activeAccount';
+import { ApiError, isUnreachable, SignedOutError } from '@/lib/backend/errors';
 import { confirmDocumentUpload, deleteResource, listResources, type Resource } from '@/lib/backend/materials';
 import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
 import { kindOfNamed } from '@/lib/documents/documentKinds';
@@ -38,7 +39,9 @@ export async function settleEarlierUpload(
   document: AttachedDocument,
   claimed: ReadonlySet<number | null>,
 ): Promise<number | null> {
+  const sameAccount = noteAccount();
   const made = madeEarlier(document, await listResources(topicId), claimed);
+  if (!sameAccount()) throw new SignedOutError();
   if (!made) return null;
   let { file } = made;
   if (file?.status === 'uploading' && made.id === document.resourceId) {
@@ -48,6 +51,7 @@ export async function settleEarlierUpload(
     });
     file = (await listResources(topicId)).find(({ id }) => id === made.id)?.file ?? null;
   }
+  if (!sameAccount()) throw new SignedOutError();
   if (fileIsOpenable(file)) return made.id;
   await deleteResource(topicId, made.id).catch((error) => {
     if (!(error instanceof ApiError && error.status === 404)) throw error;

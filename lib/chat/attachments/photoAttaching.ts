@@ -130,7 +130,9 @@ export function createPhotoAttaching(chat: AttachingChat, seeUsage: () => void):
       const visit = chat.thread.visit();
       picking = true;
       const picked = await pick(source, room)
-        .catch(tellPickerFailure)
+        .catch((error) => {
+          if (sameAccount()) tellPickerFailure(error);
+        })
         .finally(() => {
           picking = false;
         });
@@ -140,6 +142,7 @@ export function createPhotoAttaching(chat: AttachingChat, seeUsage: () => void):
       try {
         await chat.home.prepare(source === 'camera' ? 'camera' : 'photos', visit);
       } catch (error) {
+        if (!sameAccount()) return;
         offline = wasOffline(error);
         if (!offline) {
           showAlert(t('topics.start_failed'), describeError(error));
