@@ -104,8 +104,15 @@ it('gives a message back that failed after its chat had closed without ever gett
   leave();
   topic.letGo();
   await sent;
-  expect(openOn(SUBJECT).composer.text.get()).toBe('What is a force?');
-
+  // It waits until it is sent or removed, however often the student only looks in.
+  for (const _ of ['once', 'twice']) {
+    const chat = openOn(SUBJECT);
+    expect(chat.composer.text.get()).toBe('What is a force?');
+    await chatDrafts.settled();
+    expect([...storage.values.values()].join()).toContain('What is a force?');
+    leave();
+  }
+  openOn(SUBJECT).composer.setText('');
   leave();
   expect(openOn(SUBJECT).composer.text.get()).toBe('');
 });

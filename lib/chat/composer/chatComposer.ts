@@ -74,8 +74,8 @@ export function createChatComposer({ thread, homeKey }: Pick<ChatState, 'thread'
     const returned = chatDrafts.slot(home);
     if (returned.text() === '' && returned.images().length === 0) return;
     const own = slot();
-    // Words that the student leaves once more are given up. Files stay until they are sent or removed.
-    if (returned.images().length > 0) own.storeAt(home);
+    // It was meant to be sent: a student who only looks in again, or an app that ends, doesn't cost it.
+    own.storeAt(home);
     own.setText(joinTexts(own.text(), returned.text()));
     own.update((images) => joinAttachments(returned.images(), images));
     returned.setText('');
