@@ -16,6 +16,8 @@ export interface CopyChunk {
   text: string;
   /** Of a heading: 1 to 6. */
   level?: number;
+  /** Of a formula or a heading within a block: the block's kind. */
+  within?: CopyChunk['kind'];
 }
 
 /** A stretch of text that was read for its formulas and headings. */
@@ -136,15 +138,25 @@ export function copyChunks(answer: string, style: NumberStyle = 'comma-decimal')
   const { text, ends } = collapseEmptyLines(written);
   const chunks: CopyChunk[] = [];
   let next = 0;
+  const kindAt = (at: number): CopyChunk['kind'] => {
+    while ((ends[next] ?? text.length) <= at && next < written.length) next++;
+    return written[next]?.kind ?? 'text';
+  };
   for (const span of toReadableText(text)) {
     if (span.kind !== 'text') {
-      chunks.push({ kind: span.kind, text: span.text, ...(span.level ? { level: span.level } : {}) });
+      const within = kindAt(span.at);
+      chunks.push({
+        kind: span.kind,
+        text: span.text,
+        ...(span.level ? { level: span.level } : {}),
+        ...(within === 'text' ? {} : { within }),
+      });
       continue;
     }
     for (let at = span.at; at < span.to; ) {
-      while ((ends[next] ?? text.length) <= at) next++;
+      const kind = kindAt(at);
       const to = Math.min(ends[next] ?? text.length, span.to);
-      chunks.push({ kind: written[next]?.kind ?? 'text', text: text.slice(at, to) });
+      chunks.push({ kind, text: text.slice(at, to) });
       at = to;
     }
   }

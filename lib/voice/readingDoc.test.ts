@@ -25,7 +25,7 @@ describe('what of an answer is read', () => {
     ['a formula’s bars', 'So $|-3| = 3$ and\n$2 > 1$ * `a || *b`.', ['p:So |−3| = 3 and 2 > 1 a || *b.']],
     ['a formula in a table', '| $P(A|B)$ | `x|y` |\n|---|---|', ['p:P(A|B), x|y']],
     ['a graph', '[[plot: 2*3 - |x|]]', ['p:2·3 - |x|']],
-    ['nothing but cards', '[[cards: Set\nQ: What?\nA: That.]]', []],
+    ['nothing but cards', '[[cards: Set\nQ: What is $|x|$?\nA: That.]]', []],
   ])('%s', (_, answer, blocks) => expect(read(answer)).toEqual(blocks));
 
   it('knows where each word stands in the text', () => {

@@ -53,6 +53,9 @@ const LIST_ITEM = /^\s*(?:[-*+•]|\d+[.)])\s+/;
 const LINK = /!?\[([^[\]]*)\]\((?:[^()]|\([^()]*\))*\)/g;
 const QUOTE_MARK = /^\s*>\s?/;
 
+/** Blocks that are looked at, not listened to. */
+const SHOWN_ONLY: ReadonlySet<string> = new Set(['chart', 'cards', 'quiz']);
+
 /** The answer's plain text, without what can only be looked at. */
 function spokenText(answer: string): string {
   let spoken = '';
@@ -64,14 +67,16 @@ function spokenText(answer: string): string {
     line = '';
     isHeading = false;
   };
-  for (const { kind, text } of copyChunks(answer)) {
-    if (kind === 'heading' || kind === 'math') {
+  for (const { kind, text, within } of copyChunks(answer)) {
+    if (SHOWN_ONLY.has(within ?? kind)) {
+      endLine();
+      spoken += BREAK;
+    } else if (kind === 'heading' || kind === 'math') {
       line += kind === 'math' ? setAside(text) : text;
       isHeading ||= kind === 'heading';
     } else if (kind !== 'mathRefused') {
       endLine();
-      if (kind === 'plot') spoken += setAside(text);
-      else spoken += kind === 'text' ? text : BREAK;
+      spoken += kind === 'plot' ? setAside(text) : text;
     }
   }
   endLine();

@@ -38,11 +38,13 @@ test.each([
   ['\\frac{\\frac{1}{2}}{3}{\\frac{1}{2}}^2', '(1/2)/3 · (1/2)²'],
   ['\\sqrt{ab} - 2\\sqrt{3}x + 2\\sqrt[5]{x}', '√(ab) − 2√3 · x + 2 ⁵√x'],
   ['\\sin\\frac{x}{2} + \\frac{d}{dx}y', 'sin (x/2) + d/dx y'],
-  ['\\mathrm{sen}\\frac{x}{2} \\text{ e } \\mathrm{tg}x', 'sen (x/2) e tg x'],
+  ['\\mathrm{sen}\\frac{x}{2} \\text{ e } \\text{cos}\\frac{x}{2}', 'sen (x/2) e cos (x/2)'],
   ['\\int\\frac{1}{x}dx = 3{,}5 \\quad \\frac{1}{2}\\text{m}', '∫ 1/x dx = 3,5 1/2 m'],
   ['\\left|-3\\right|^2 - 2|x| - 1', '|−3|² − 2|x| − 1'],
   ['\\frac{x^2}{2}\\Big|_0^1 = \\|-v\\| - P(A|B)', 'x²/2|₀¹ = ‖−v‖ − P(A|B)'],
   ['\\frac{\\text{massa}}{\\text{volume}}', 'massa/volume'],
+  ['x/\\frac{a}{b} : \\sqrt{x^2} = n!\\frac{1}{2}', 'x/(a/b) : √(x²) = n! · 1/2'],
+  [']-\\infty; \\frac{1}{2}[ \\cup [\\frac{3}{4}, 1[', ']−∞; 1/2[ ∪ [3/4, 1['],
 ])('reads %s as plain text', (tex, text) => {
   expect(mathToClipboardText(tex)).toBe(text);
   expect(stillLatex(text)).toBe(false);

@@ -16,8 +16,8 @@ interface Piece {
 const TERMS: ReadonlySet<PieceKind> = new Set(['plain', 'words', 'fraction', 'root', 'closing']);
 const NAMES: ReadonlySet<PieceKind> = new Set(['function', 'large']);
 const FACTORS: ReadonlySet<PieceKind> = new Set(['plain', 'fraction', 'root', 'opening', 'function']);
-const FACTOR_START = /^[\p{L}\p{N}([{√∛∜|‖]/u;
-const FACTOR_END = /[\p{L}\p{N}\p{M})\]}′|‖]$/u;
+const FACTOR_START = /^[\p{L}\p{N}([{√∛∜|‖∞∠∂]/u;
+const FACTOR_END = /[\p{L}\p{N}\p{M})\]}′|‖∞!°]$/u;
 const INDEXED_ROOT = /^[^√]+√/;
 
 /** Plain text that grows piece by piece, with the blanks that a reader expects between the pieces. */
@@ -29,6 +29,7 @@ class Line {
   /** Whether a wide space parts what follows from what stands before: the two aren't multiplied. */
   private parted = false;
   private openBars = 0;
+  private inSquare = false;
 
   /** Within an exponent or an index everything stands close together. */
   constructor(private readonly close: boolean) {}
@@ -56,8 +57,9 @@ class Line {
     const between = this.between(text, kind);
     if (between) this.pieces.push(between);
     else if (!follows && (this.gap || apart)) this.pieces.push(' ');
-    // "sin x/2" would be half of a sine.
-    this.pieces.push(this.last === 'function' && kind === 'fraction' ? inParentheses(text) : text);
+    // "sin x/2" would be half of a sine, and "x/a/b" the b-th part of x/a.
+    const isWhole = kind === 'fraction' && (this.last === 'function' || this.pieces.at(-1) === '/');
+    this.pieces.push(isWhole ? inParentheses(text) : text);
     if (this.first === 'start') this.first = kind;
     this.gap = (joins || kind === 'comma') && !this.close;
     this.last = kind;
@@ -69,6 +71,14 @@ class Line {
     const ends = hasScript || (this.openBars > 0 && TERMS.has(this.last));
     this.openBars = Math.max(0, this.openBars + (ends ? -1 : 1));
     this.add(bar, ends ? 'closing' : 'opening');
+  }
+
+  /** An open interval has its brackets turned round: ]0, 1[. Within square brackets stand no others. */
+  addSquare(bracket: '[' | ']'): void {
+    const afterTerm = TERMS.has(this.last);
+    const ends = bracket === ']' ? this.inSquare || afterTerm : this.inSquare && afterTerm;
+    this.inSquare = !ends;
+    this.add(bracket, ends ? 'closing' : 'opening');
   }
 
   /**
@@ -116,7 +126,7 @@ const WIDE_SPACES = new Set(['quad', 'qquad', 'hfill']);
 const SILENT = new Set(
   (
     '! displaystyle textstyle scriptstyle scriptscriptstyle limits nolimits nonumber notag hline big Big bigg Bigg ' +
-    'bigl Bigl biggl Biggl bigr Bigr biggr Biggr bigm Bigm rm bf it sf tt cal mathstrut strut allowbreak'
+    'bigl Bigl biggl Biggl bigr Bigr biggr Biggr bigm Bigm small rm bf it sf tt cal mathstrut strut allowbreak'
   ).split(' '),
 );
 
@@ -161,9 +171,10 @@ const MATRIX_EDGES: Readonly<Record<string, [string, string]>> = {
   array: ['', ''],
 };
 
-/** Reaches no further than it looks, so that "/" or "√" can stand beside it: "√ab" would leave the b outside. */
+/** Reaches no further than it looks, so that "/" or "√" can stand beside it: "a/bc" would leave the c outside. */
 const ONE_FACTOR = /^[d∂Δδ√−]?(?:\d[\d.,]*|\p{L}[\u0300-\u036f′₀-₉]*|\([^()]*\))[⁰¹²³⁴-⁹ⁿ!]*$/u;
 const ONE_WORD = /^\p{L}+$/u;
+const POWER = /[⁰¹²³⁴-⁹ⁿ!]$/u;
 const SUM_WITHIN = /.[\s+−±∓=<>≤≥≠/]/u;
 /** The rest of an integral's "dx", after the d. */
 const DIFFERENTIAL =
@@ -171,13 +182,13 @@ const DIFFERENTIAL =
 /** "d/dx" works on what follows it, as a function does. */
 const DERIVATIVE = /^([d∂])[²³]?\/\1\p{L}[²³]?$/u;
 
-/** What Italian schoolbooks call functions for which TeX has no command. */
-const ITALIAN_FUNCTION = /^(?:arc)?(?:sen|tg|co?tg)$/;
+/** Functions that are written as words, as Italian ones must be: TeX has no command for them. */
+const WORDED_FUNCTION = /^(?:(?:arc)?(?:sen|sin|cos|tan|tg|cot|co?tg)|log|ln)$/;
 
 const plain = (text: string): Piece => ({ text, kind: 'plain' });
 const wordPiece = (text: string): Piece => ({
   text,
-  kind: ITALIAN_FUNCTION.test(text) ? 'function' : 'words',
+  kind: WORDED_FUNCTION.test(text) ? 'function' : 'words',
 });
 const inParentheses = (text: string) => `(${text})`;
 const asFactor = ({ text, kind }: Piece) =>
@@ -241,18 +252,20 @@ class TexReader {
     else if (character === '-') line.add('−', 'operation');
     else if (character === '+') line.add('+', 'operation');
     else if ('=<>'.includes(character)) line.add(character, 'relation');
-    else if ('(['.includes(character)) line.add(character, 'opening');
-    else if (')]!'.includes(character)) line.add(character, 'closing');
-    else if (',;:'.includes(character)) line.add(character, this.withinNumber() ? 'plain' : 'comma');
+    else if (character === '(') line.add(character, 'opening');
+    else if (character === '[' || character === ']') line.addSquare(character);
+    else if (')!'.includes(character)) line.add(character, 'closing');
+    else if (',;:'.includes(character)) line.add(character, this.separator(character));
     else if (character === '|') line.addBar('|', this.beforeScript());
     else if (character === 'd' && DIFFERENTIAL.test(this.tex.slice(this.at, this.at + 10)))
       line.add('d', 'words');
     else if (character.trim() && !'$&'.includes(character)) line.add(character, 'plain');
   }
 
-  /** Whether the sign just read stands between two digits, as in 3,5. */
-  private withinNumber(): boolean {
-    return /\d/.test(this.tex[this.at - 2] ?? '') && /\d/.test(this.tex[this.at] ?? '');
+  /** What the comma or colon just read is: part of a number, as in 3,5 and 1:2, a comma, or the sign of a ratio. */
+  private separator(sign: string): PieceKind {
+    if (/\d/.test(this.tex[this.at - 2] ?? '') && /\d/.test(this.tex[this.at] ?? '')) return 'plain';
+    return sign === ':' ? 'relation' : 'comma';
   }
 
   private beforeScript(): boolean {
@@ -316,7 +329,9 @@ class TexReader {
       case 'sqrt': {
         const root = this.optionalArgument();
         const sign = root === '3' ? '∛' : root === '4' ? '∜' : `${smallCharacters(root, 'raised') ?? root}√`;
-        return { text: sign + asFactor(this.group(false)), kind: 'root' };
+        const inside = this.group(false);
+        // "√x²" could be the square of a root.
+        return { text: sign + (POWER.test(inside.text) ? inParentheses(inside.text) : asFactor(inside)), kind: 'root' };
       }
       case 'mathbb': {
         const letter = this.argument(false);
@@ -426,7 +441,7 @@ class TexReader {
       return;
     }
     // An index may be a word, as in v_max; an exponent of several letters is a product.
-    const word = (place === 'raised' ? /^\p{L}$/u : /^[\p{L}\p{N}]+$/u).test(script);
+    const word = (place === 'raised' ? /^[\p{L}∞]$/u : /^[\p{L}\p{N}]+$/u).test(script);
     line.attach((place === 'raised' ? '^' : '_') + (word ? script : inParentheses(script)), word);
   }
 
