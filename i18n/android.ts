@@ -62,7 +62,7 @@ export const androidIt: Readonly<Record<keyof typeof androidEn, string>> = {
   'read.better_voice_en':
     "Sul tuo telefono c'è solo una voce inglese di base. Per una più naturale apri Impostazioni → Accessibilità → Output sintesi vocale (il percorso può cambiare da telefono a telefono), apri le impostazioni del motore vocale → Installa dati vocali → Inglese e scarica una voce di qualità migliore. Quolo la userà la prossima volta.",
   'plan.failed_body':
-    'Il telefono non ha permesso a Quolo di aggiungerlo. Riprova, oppure aggiungilo nell’app Calendario.',
+    "Il telefono non ha permesso a Quolo di aggiungerlo. Riprova, oppure aggiungilo nell'app Calendario.",
   'connectors.name.calendar': 'Calendario',
   'connectors.through': 'Tramite il tuo telefono',
   'connectors.via.gcal': 'Via Calendario',

@@ -36,7 +36,7 @@ export const answer: Texts<'answerImage' | 'cite' | 'clip' | 'code' | 'plan' | '
     'Questa versione di Quolo non può aggiungere elementi al calendario o ai promemoria. Aggiorna Quolo per farlo.',
   'plan.failed_title': 'Impossibile aggiungerlo',
   'plan.failed_body':
-    'Il telefono non ha permesso a Quolo di aggiungerlo. Riprova, oppure aggiungilo nell’app Calendario.',
+    "Il telefono non ha permesso a Quolo di aggiungerlo. Riprova, oppure aggiungilo nell'app Calendario.",
   'plot.line': 'linea {style}',
   'plot.shaded': 'area ombreggiata',
   'plot.style.solid': 'continua',

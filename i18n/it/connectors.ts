@@ -215,7 +215,7 @@ export const connectors: Texts<'connectors' | 'google' | 'notion' | 'classroom'>
   'google.denied': "Google non è stato collegato: l'accesso non è stato consentito.",
   'google.scopes_missing':
     'Google non è stato collegato: alcune caselle non erano selezionate. Collega di nuovo e lascia selezionate tutte le caselle.',
-  'google.needs_reconnect': "L'accesso a Google è stato rimosso. Ricollegalo in Connettori.",
+  'google.needs_reconnect': "L'accesso a Google è stato rimosso. Ricollega Google in Connettori.",
   'google.busy': 'Google è occupato. Riprova tra un momento.',
   'google.off': 'Non è ancora disponibile.',
   'google.failed': 'Quolo non è riuscita a raggiungere Google. Riprova.',
