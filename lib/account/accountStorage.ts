@@ -18,6 +18,7 @@ export const ACCOUNT_KEYS = {
   pendingRecordings: 'quolo_pending_recordings',
   connectors: 'quolo_connectors',
   discoverSeen: 'quolo_discover_seen',
+  mapsInTheMaking: 'quolo_maps_in_the_making',
 } as const;
 
 export type AccountKeyBase = (typeof ACCOUNT_KEYS)[keyof typeof ACCOUNT_KEYS];

@@ -1,3 +1,4 @@
+import type { PracticeItem } from '@/lib/backend/practice';
 import { nextPollDelayMs, pendingDocumentCount, shouldPollAgain } from '@/lib/documents/upload/uploadRules';
 import { noteMapReading } from '@/lib/study/mapRemakes';
 import { itemKind } from './practice';
@@ -57,27 +58,33 @@ export function followDocuments({ state, rereadMaterials }: Pick<Watched, 'state
 export function followPractice({ state, rereadMadeItems }: Pick<Watched, 'state' | 'rereadMadeItems'>) {
   let timer: ReturnType<typeof setTimeout> | undefined;
   let stopped = false;
+  let noted: readonly PracticeItem[] | null = null;
 
   function noteMaps(): void {
-    for (const item of state.get().madeItems ?? []) {
+    const { madeItems } = state.get();
+    if (madeItems === noted) return;
+    noted = madeItems;
+    for (const item of madeItems ?? []) {
       const { id: itemId, status, failure = null, content } = item;
-      if (itemKind(item) === 'map') noteMapReading({ itemId, status, failure }, content != null);
+      if (itemKind(item) === 'map') void noteMapReading({ itemId, status, failure }, content != null);
     }
   }
 
   function plan(): void {
     if (stopped || timer !== undefined || !needsPracticePoll(state.get().madeItems ?? [])) return;
     timer = setTimeout(async () => {
-      noteMaps();
       await rereadMadeItems();
-      noteMaps();
       timer = undefined;
       plan();
     }, PRACTICE_POLL_MS);
   }
 
-  const stopListening = state.subscribe(plan);
-  plan();
+  const look = () => {
+    noteMaps();
+    plan();
+  };
+  const stopListening = state.subscribe(look);
+  look();
   return () => {
     stopped = true;
     clearTimeout(timer);

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { setActiveAccount } from '@/lib/account/activeAccount';
 import { json, noConnection, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
 import { dialogs } from '@/lib/controls/dialogs';
 import { MAP_POLL_MS, type MapState } from './conceptMap';
@@ -107,6 +108,24 @@ it('tells once that a new map could not be made, as the old one looks like it', 
   await wait(3 * MAP_POLL_MS);
   expect(dialogs.get().map(({ title }) => title)).toEqual(["Couldn't make the concept map."]);
   expect(map.state.get()?.map?.root.label).toBe('Cell');
+});
+
+it('tells of a new map that failed while the app was closed', async () => {
+  await setActiveAccount('ada');
+  services.answers[READ] = item('writing', content);
+  close = map.open();
+  await wait(100);
+  close();
+  await setActiveAccount('ben');
+  await setActiveAccount('ada');
+  map = createOpenMap({ itemId: 34, messageId: 12 });
+  services.answers[READ] = item('failed', content);
+  for (let i = 0; i < 2; i++) {
+    close = map.open();
+    await wait(100);
+    close();
+  }
+  expect(dialogs.get().map(({ title }) => title)).toEqual(["Couldn't make the concept map."]);
 });
 
 it('tells the chat of a new map also when the student has left meanwhile', async () => {

@@ -80,7 +80,7 @@ export function createOpenMap({ itemId, messageId }: Pick<MapOrigin, 'itemId' | 
   function learn(next: MapState): void {
     const worked = isWorking(state.get());
     state.set(next);
-    noteMapReading(next, next.map !== null);
+    void noteMapReading(next, next.map !== null);
     // The chat's card of this map follows.
     if (messageId !== null) mapStore.publish(messageId, next);
     if (isWorking(next) !== worked) read();

@@ -331,7 +331,10 @@ class TexReader {
         const sign = root === '3' ? '∛' : root === '4' ? '∜' : `${smallCharacters(root, 'raised') ?? root}√`;
         const inside = this.group(false);
         // "√x²" could be the square of a root.
-        return { text: sign + (POWER.test(inside.text) ? inParentheses(inside.text) : asFactor(inside)), kind: 'root' };
+        return {
+          text: sign + (POWER.test(inside.text) ? inParentheses(inside.text) : asFactor(inside)),
+          kind: 'root',
+        };
       }
       case 'mathbb': {
         const letter = this.argument(false);

@@ -36,8 +36,6 @@ export function createMapRows({ rows }: Pick<ChatState, 'rows'>, onUsageChanged:
     });
 
   async function read(itemId: number, counts: () => boolean): Promise<void> {
-    const row = rows.get().find(({ map }) => map?.itemId === itemId);
-    if (row?.map) noteMapReading(row.map, row.map.map !== null);
     try {
       const { status, failure = null, content } = await getPracticeItem(itemId);
       if (!counts()) return;
@@ -46,15 +44,25 @@ export function createMapRows({ rows }: Pick<ChatState, 'rows'>, onUsageChanged:
         (row) => row.map.itemId === itemId,
         (map) => ({ ...map, status, failure, map: made ?? map.map }),
       );
-      noteMapReading({ itemId, status, failure }, made !== null);
     } catch {
       // The next look finds out.
     }
   }
 
+  const noted = new WeakSet<MapState>();
+  function noteMaps(): void {
+    for (const { map } of rows.get()) {
+      if (!map || noted.has(map)) continue;
+      noted.add(map);
+      void noteMapReading(map, map.map !== null);
+    }
+  }
+
   return {
     follow() {
+      noteMaps();
       const stops = [
+        rows.subscribe(noteMaps),
         followRowWork(rows, {
           itemOf: (row) => (isMaking(row) ? row.map.itemId : null),
           pollMs: MAP_POLL_MS,
