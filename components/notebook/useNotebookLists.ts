@@ -21,7 +21,9 @@ export function useNotebookLists(state: NotebookState): NotebookLists {
   const practice = practiceList(found, audioSummaries ?? [], madeItems ?? []);
   const { readings } = state;
   const materialsKnown = resources !== null && lessons !== null;
-  const practiceKnown = cardSets !== null && audioSummaries !== null && madeItems !== null;
+  // One lesson's lost summary is told like a lost list; those that came are shown.
+  const allSummaries = state.summariesMissing ? null : audioSummaries;
+  const practiceKnown = cardSets !== null && allSummaries !== null && madeItems !== null;
   const sourceCount = practiceSourceCount(materials.length, threads ?? []);
   return {
     threads: threads ?? [],
@@ -29,12 +31,7 @@ export function useNotebookLists(state: NotebookState): NotebookLists {
     uploads,
     materialsSlot: joinedSlotState(readings.materials, resources, [lessons], t('hub.materials_failed')),
     practice,
-    practiceSlot: joinedSlotState(
-      readings.cards,
-      cardSets,
-      [audioSummaries, madeItems],
-      t('practice.failed'),
-    ),
+    practiceSlot: joinedSlotState(readings.cards, cardSets, [allSummaries, madeItems], t('practice.failed')),
     counts: {
       chats: threads?.length ?? null,
       materials: materialsKnown ? materials.length + uploads.length : null,

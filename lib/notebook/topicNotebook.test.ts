@@ -141,6 +141,23 @@ it('shows after 20 seconds what came of a tab, and says that something is missin
   expect(slots()).toEqual([partly, partly]);
 });
 
+it('says that a spoken summary is missing until its lost reading has been made good', async () => {
+  answer('GET /topics/7/lesson-recordings', [{ id: 3 }, { id: 4 }]);
+  answer('GET /recordings/3/audio-summary', { summary: { id: 1, recording_id: 3, status: 'ready' } });
+  services.answers['GET /recordings/4/audio-summary'] = noConnection;
+  const known = () => {
+    const { audioSummaries, summariesMissing } = notebook.state.get();
+    return [audioSummaries?.length, summariesMissing];
+  };
+  await notebook.loadPractice();
+  expect(known()).toEqual([1, true]);
+  answer('GET /recordings/4/audio-summary', { summary: null });
+  await notebook.loadPractice();
+  services.answers['GET /recordings/4/audio-summary'] = noConnection;
+  await notebook.loadPractice();
+  expect(known()).toEqual([1, false]);
+});
+
 it('puts another chat in the place of the open one that was deleted', async () => {
   await notebook.loadChats();
   const [first, second] = CHATS as [Conversation, Conversation];

@@ -1,7 +1,7 @@
 import { t } from '@/i18n';
 import { type LocalUpload, pruneLocalUploads } from '@/lib/documents/upload/localUploads';
 import { noteAccount, onAccountChange } from '../account/activeAccount';
-import { userMessage } from '../backend/errors';
+import { isUnreachable, userMessage } from '../backend/errors';
 import { listResources, type Resource } from '../backend/materials';
 import { listPractice, type PracticeItem } from '../backend/practice';
 import {
@@ -42,6 +42,8 @@ interface TabReading {
 
 export interface NotebookState extends NotebookLists {
   readings: Readonly<Record<NotebookTab, TabReading>>;
+  /** Whether `audioSummaries` lacks those of lessons that couldn't be asked for theirs yet. */
+  summariesMissing: boolean;
   /** Files on their way into the topic, newest first. */
   localUploads: readonly LocalUpload[];
   /** Opens the icons of linked sites. */
@@ -93,6 +95,7 @@ export function createTopicNotebook(topicId: number): TopicNotebook {
     madeItems: null,
     audioSummaries: null,
     readings: { chats: RESTING, materials: RESTING, cards: RESTING },
+    summariesMissing: false,
     localUploads: [],
     iconToken: null,
   });
@@ -140,12 +143,25 @@ export function createTopicNotebook(topicId: number): TopicNotebook {
   const readResources = () =>
     read('resources', () => withDeadline(listResources(topicId), TAB_DEADLINE_MS, 'materials'));
 
+  /** The lessons of which it is known whether they have a summary. */
+  const askedLessons = new Set<number>();
+
+  async function readSummary(lesson: number): Promise<AudioSummary | null> {
+    try {
+      const summary = await getAudioSummary(lesson);
+      askedLessons.add(lesson);
+      return summary;
+    } catch (failure) {
+      if (!isUnreachable(failure)) askedLessons.add(lesson);
+      return state.get().audioSummaries?.find(({ recording_id }) => recording_id === lesson) ?? null;
+    }
+  }
+
   async function readSummaries(): Promise<void> {
     const lessons = await readLessons();
     await read('audioSummaries', async () => {
-      const known = (lesson: number) =>
-        state.get().audioSummaries?.find(({ recording_id }) => recording_id === lesson) ?? null;
-      const found = await Promise.all(lessons.map(({ id }) => getAudioSummary(id).catch(() => known(id))));
+      const found = await Promise.all(lessons.map(({ id }) => readSummary(id)));
+      patch({ summariesMissing: lessons.some(({ id }) => !askedLessons.has(id)) });
       return found.filter((summary) => summary?.status === 'ready') as AudioSummary[];
     });
   }
