@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, Text } from 'react-native';
+import { Pressable, StyleSheet } from 'react-native';
+import { FittedText } from '@/components/controls/FittedText';
 import { Spinner } from '@/components/controls/Spinner';
 import { createAuthStyles } from '../authStyles';
 
@@ -61,15 +62,13 @@ export function AuthButton({
       ) : (
         <>
           {glyph}
-          <Text
-            numberOfLines={1}
-            adjustsFontSizeToFit
+          <FittedText
             minimumFontScale={0.75}
             allowFontScaling={!waysIn}
             style={[styles.label, waysIn && styles.waysInLabel, ink]}
           >
             {label}
-          </Text>
+          </FittedText>
         </>
       )}
     </Pressable>
