@@ -14,7 +14,7 @@ const CHOSEN_FOLDERS = [
 
 /** Files that are needed for a moment only. */
 const PASSING_FOLDERS = [
-  /** The latest export of each kind. */
+  /** The latest exports. */
   'file-export',
   'summary-pdf',
   /** The document that another app got last. */

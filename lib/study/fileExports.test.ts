@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { held, noConnection, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
 import { passingFolder } from '@/lib/documents/passingFolders';
 import { files } from '@/platform/files';
@@ -24,10 +24,14 @@ test('exports wait for none without an answer, and leave each other’s files al
   await slow;
   const [first, second] = sharing.shared;
   expect([first?.title, second?.title]).toEqual(['Flashcards.txt', 'Quolo answer.pdf']);
+  await exportCardsText(fileExportPorts, cards, 'en');
   expect(await files.readText(first?.file ?? '')).toBe('a\tb\n');
   expect(await files.readText(second?.file ?? '')).toBe('PDF');
 
   services.answers['POST /export/answer.pdf?lang=en'] = noConnection;
   await expect(exportAnswerPdf(fileExportPorts, 'Hello', 'en')).rejects.toThrow();
+  vi.setSystemTime(Date.now() + 2 * 3_600_000);
+  await exportCardsText(fileExportPorts, cards, 'en');
   expect(await files.list(passingFolder('file-export'))).toHaveLength(1);
+  vi.useRealTimers();
 });

@@ -25,27 +25,23 @@ export interface FileExportPorts extends Pick<SummaryExportPorts, 'token' | 'api
   writeText(file: string, text: string): Promise<void>;
 }
 
-/** The folders of the exports that are under way. */
-const taken = new Set<string>();
+/** An app that got a file may still be sending it: it stays for so long. */
+const KEPT_MS = 3_600_000;
 let exports = 0;
 
-/** Files that were handed over stay for the app that got them, until another export begins. */
 async function inFolder<Result>(
   kind: 'summary-pdf' | 'file-export',
   work: (folder: string) => Promise<Result>,
 ): Promise<Result> {
   const all = passingFolder(kind);
-  const folder = `${all}${++exports}/`;
-  taken.add(folder);
-  try {
-    for (const name of await files.list(all).catch(() => [])) {
-      if (!taken.has(`${all}${name}/`)) await files.remove(all + name);
-    }
-    await files.makeFolder(folder);
-    return await work(folder);
-  } finally {
-    taken.delete(folder);
+  const now = Date.now();
+  for (const name of await files.list(all).catch(() => [])) {
+    // A folder is named by its time. A clock that was put back doesn't keep it for ever.
+    if (!(Math.abs(now - Number.parseInt(name, 10)) < KEPT_MS)) await files.remove(all + name);
   }
+  const folder = `${all}${now}-${++exports}/`;
+  await files.makeFolder(folder);
+  return work(folder);
 }
 
 /** The backend draws a file before it sends the first of it. */
