@@ -273,10 +273,13 @@ test('an upload that was cut short by leaving the app goes on by itself', async 
   await eventually(() => expect(now().pending).toEqual([]));
 });
 
-test('a student who comes back during an upload finds it going on', async () => {
+test.each([
+  ['while it is uploaded', 'POST /conversations/40/recordings'],
+  ['as soon as it has arrived', 'GET /recordings'],
+])('a lesson whose student signs out and in again %s is there once', async (_when, call) => {
   connect();
-  const linked = held(() => json({}));
-  services.answers['POST /conversations/40/recordings'] = linked.answer;
+  const linked = held(() => json(rows));
+  services.answers[call] = linked.answer;
   await record(30);
   const stopped = recorder.operations.stop(null);
   await linked.asked;

@@ -45,6 +45,8 @@ interface LessonPlaybackNeeds extends Pick<LessonNeighbours, 'capturing' | 'uplo
 export function createLessonPlayback({ capturing, uploads, state, publish, readFlags }: LessonPlaybackNeeds) {
   let player: AudioPlayer | null = null;
   let source: PlaybackSource | null = null;
+  /** The `localId` of the open lesson, while it waits for its upload. Its row has now one id, now another. */
+  let waitingId: number | null = null;
   /** Goes up with every lesson that is opened or closed: a sound that is found later is not wanted any more. */
   let visit = 0;
   /** On the locked phone. */
@@ -58,6 +60,7 @@ export function createLessonPlayback({ capturing, uploads, state, publish, readF
     dropSource() {
       visit += 1;
       source = null;
+      waitingId = null;
       nameShown = null;
       player?.setLockScreen(null);
       player?.replace(null);
@@ -125,7 +128,10 @@ export function createLessonPlayback({ capturing, uploads, state, publish, readF
     close();
     if (wasOpen) return;
     const waiting = pendingForRow(uploads.state.get().pending, id);
-    if (waiting) return show(id, { kind: 'local', uri: waiting.uri });
+    if (waiting) {
+      waitingId = waiting.localId;
+      return show(id, { kind: 'local', uri: waiting.uri });
+    }
     const current = visit;
     publish({ opening: id });
     const found = await findSound(id);
@@ -137,8 +143,8 @@ export function createLessonPlayback({ capturing, uploads, state, publish, readF
   }
 
   /** The open lesson has another id from now on. */
-  function rename(from: number, to: number): void {
-    if (state().openId !== from) return;
+  function rename(to: number): void {
+    if (state().openId === to) return;
     publish({ openId: to });
     if (to > 0) void readFlags(to);
   }
@@ -149,17 +155,21 @@ export function createLessonPlayback({ capturing, uploads, state, publish, readF
     close,
     nameOnLockScreen,
     setRate: (rate: number) => player?.setRate(rate),
-    rename,
+    /** The backend has the sound of a lesson that waited. */
+    uploaded(localId: number, recordingId: number): void {
+      if (waitingId !== localId) return;
+      waitingId = null;
+      rename(recordingId);
+    },
     /**
-     * A lesson that waits for its upload gets another row as soon as the backend lists it. Whoever listens to it keeps its
-     * controls: the open lesson is always called as its row is.
+     * A lesson that waits for its upload gets another row when the backend lists it, and once more when it is made anew.
+     * Whoever listens to it keeps its controls: the open lesson is always called as its row is.
      */
     followRow(): void {
-      const { openId, rows } = state();
-      const entry = openId === null ? null : pendingForRow(uploads.state.get().pending, openId);
-      if (openId === null || !entry) return;
-      const listed = rows?.find(({ id }) => id === entry.recordingId);
-      rename(openId, listed?.id ?? entry.localId);
+      const entry = uploads.state.get().pending.find(({ localId }) => localId === waitingId);
+      if (!entry) return;
+      const listed = state().rows?.find(({ id }) => id === entry.recordingId);
+      rename(listed?.id ?? entry.localId);
     },
   };
 }

@@ -144,6 +144,13 @@ test('a lesson that waits for its upload plays from the phone, and goes on when 
   await lessons.loadRows();
   expect([now().openId, now().status.playing]).toEqual([8, true]);
   await eventually(() => expect(now().openFlags).toHaveLength(1));
+
+  // Its sound was lost on the way, so it is made anew under another id.
+  uploads.state.set((present) => ({ ...present, pending: [{ ...entry, recordingId: 7 }] }));
+  expect([now().openId, now().status.playing]).toEqual([7, true]);
+  uploads.state.set((present) => ({ ...present, pending: [] }));
+  lessons.uploaded(entry.localId, 7);
+  expect([now().openId, now().status.playing]).toEqual([7, true]);
 });
 
 test('a lesson falls silent for another sound, and does not play into a live conversation', async () => {

@@ -68,7 +68,7 @@ export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploade
       const outcome = await attemptUpload(entry, { list, refreshCards, onProgress });
       left = outcome.stage === 'left';
       if (outcome.stage === 'failed') await takeFailure(localId, outcome);
-      else if (outcome.stage !== 'left') await takeSuccess(localId, outcome);
+      else if (outcome.stage !== 'left') left = !(await takeSuccess(localId, outcome));
     } finally {
       inFlight.delete(localId);
       progress.clear(localId);
@@ -77,16 +77,17 @@ export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploade
     if (left) void runUpload(localId);
   }
 
+  /** False when its student has left before the lesson could be taken off the list. */
   async function takeSuccess(
     localId: number,
     { stage, recordingId }: { stage: 'uploaded' | 'gone'; recordingId: number },
-  ): Promise<void> {
+  ): Promise<boolean> {
     const entry = list.find(localId);
     const sameAccount = noteAccount();
     restarts.delete(localId);
     // First, so that the lesson never leaves the screen, nor the hand that plays it.
     await lessons().loadRows();
-    if (!sameAccount()) return;
+    if (!sameAccount()) return false;
     void list.remove(localId);
     lessons().uploaded(localId, recordingId);
     refreshCards();
@@ -94,6 +95,7 @@ export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploade
       const { topicId } = entry.origin;
       void lessons().operations.transcribeIntoChat(recordingId, topicId, entry.durationSeconds);
     }
+    return true;
   }
 
   async function takeFailure(
