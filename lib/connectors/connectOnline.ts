@@ -1,7 +1,18 @@
 import { openUntilReturn } from '@/platform/browserSession';
 import { noteAccount } from '../account/activeAccount';
-import { disconnectGoogle, finishGoogleConnect, startGoogleConnect } from '../backend/google';
-import { disconnectNotion, finishNotionConnect, startNotionConnect } from '../backend/notion';
+import { isUnreachable } from '../backend/errors';
+import {
+  disconnectGoogle,
+  finishGoogleConnect,
+  getGoogleStatus,
+  startGoogleConnect,
+} from '../backend/google';
+import {
+  disconnectNotion,
+  finishNotionConnect,
+  getNotionStatus,
+  startNotionConnect,
+} from '../backend/notion';
 import { answerWithin } from '../backend/reach';
 import type { GoogleServiceKind } from './googleReplies';
 import { googleStore } from './googleStore';
@@ -21,6 +32,13 @@ const REPLY_WAIT_MS = 20_000;
 
 /** One connection is made at a time, so one that waited for long would keep every other from being made. */
 const inTime = <Reply>(asked: Promise<Reply>): Promise<Reply> => answerWithin(asked, REPLY_WAIT_MS);
+
+/** The last step's reply can get lost after the service was connected. Then its status tells how it stands. */
+const orStatus = <Status>(finished: Promise<Status>, ask: () => Promise<Status>): Promise<Status> =>
+  inTime(finished).catch((failure) => {
+    if (isUnreachable(failure)) return inTime(ask());
+    throw failure;
+  });
 
 /**
  * Lets the student allow a Google service, and with `pick` choose files in Google's own window, which offers `fileIds`
@@ -42,7 +60,7 @@ export async function runGoogleConnect(
   // Whoever signed in meanwhile must not be handed this student's permission.
   if (!sameAccount()) return { outcome: 'failed' };
   try {
-    const status = await inTime(finishGoogleConnect(end.code, end.state, verifier));
+    const status = await orStatus(finishGoogleConnect(end.code, end.state, verifier), getGoogleStatus);
     if (!sameAccount()) return { outcome: 'failed' };
     googleStore.set(status);
     return status?.[kind].connected ? { outcome: 'connected', picked: end.picked } : { outcome: 'failed' };
@@ -62,7 +80,7 @@ export async function runNotionConnect(): Promise<NotionConnectOutcome> {
   if (!end) return 'failed';
   if ('error' in end) return end.error;
   if (!sameAccount()) return 'failed';
-  const status = await inTime(finishNotionConnect(end.code, end.state, verifier));
+  const status = await orStatus(finishNotionConnect(end.code, end.state, verifier), getNotionStatus);
   if (!sameAccount()) return 'failed';
   notionStore.set(status);
   return status?.connected ? 'connected' : 'failed';

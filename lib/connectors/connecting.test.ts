@@ -103,6 +103,28 @@ describe('connecting Google', () => {
   });
 });
 
+test.each([
+  ['was connected all the same', true, 'connected'],
+  ['was not connected', false, 'failed'],
+])(
+  'when the last reply gets lost, the status tells that the service %s',
+  async (_case, connected, outcome) => {
+    const service = { enabled: true, connected };
+    services.answers['POST /google/connect'] = () => json({ url: 'https://google.test/consent' });
+    services.answers['POST /google/finish'] = noConnection;
+    services.answers['GET /google/status'] = () => json({ drive: service, calendar: service });
+    browserSession.end = 'quolo://google/done?code=c&state=s';
+    expect(await runGoogleConnect('drive')).toMatchObject({ outcome });
+    expect(googleStore.get()?.drive.connected).toBe(connected);
+
+    services.answers['POST /notion/connect'] = () => json({ url: 'https://notion.test/consent' });
+    services.answers['POST /notion/finish'] = noConnection;
+    services.answers['GET /notion/status'] = () => json(service);
+    browserSession.end = 'quolo://notion/done?code=c&state=s';
+    expect(await runNotionConnect()).toBe(outcome);
+  },
+);
+
 test('a page that never comes is no connection', async () => {
   vi.useFakeTimers();
   const never = held(() => json({}));
