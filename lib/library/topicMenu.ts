@@ -1,6 +1,7 @@
 import { t } from '@/i18n';
 import { displayTopicTitle } from '@/lib/chat/entry/topicEntry';
 import type { Topic, TopicChanges } from '../backend/topics';
+import { errorText } from '../controls/errorWords';
 import { QUICK_NOTES_ID, QUICK_NOTES_LABEL, type Subject } from './subjects';
 
 /** Rows of the topic menu, by their place in it. */
@@ -48,8 +49,8 @@ export function topicEdit(
   return trimmed === '' ? null : { title: trimmed, subject_id: subjectId };
 }
 
-export const failureMessage = (error: unknown): string =>
-  error instanceof Error ? error.message : String(error);
+/** What is told of a change to a topic that failed. */
+export const failureMessage = errorText;
 
 /** A folder that a topic can be filed in. */
 export interface FolderOption {
