@@ -1,6 +1,5 @@
 import { t } from '@/i18n';
-import { runDocumentUpload } from '@/lib/documents/upload/documentUpload';
-import { documentUploadPorts } from '@/lib/documents/upload/documentUploadPorts';
+import { uploadOnce } from '@/lib/documents/upload/uploadOnce';
 import { noteAccount } from '../account/activeAccount';
 import { userMessage } from '../backend/errors';
 import { addLinkTo } from '../notebook/additions';
@@ -21,12 +20,8 @@ async function addDriveFile(
   if (pick.outcome !== 'picked') return pick;
   const messages = [...pick.problems];
   let count = 0;
-  for (const { uri, name, sizeBytes, kind } of pick.files) {
-    const ports = documentUploadPorts(topicId);
-    const upload = await runDocumentUpload({
-      ...ports,
-      pick: async () => ({ uri, name, sizeBytes, mime: null, kind }),
-    });
+  for (const file of pick.files) {
+    const upload = await uploadOnce(topicId, { given: { ...file, mime: null } });
     if (upload.stage === 'uploaded') count += 1;
     else if ('message' in upload) messages.push(upload.message);
   }

@@ -1,7 +1,8 @@
 import { t } from '@/i18n';
-import { chatUploadReport, runDocumentUpload } from '@/lib/documents/upload/documentUpload';
-import { documentUploadPorts, failedFileMessage } from '@/lib/documents/upload/documentUploadPorts';
+import { chatUploadReport } from '@/lib/documents/upload/documentUpload';
+import { failedFileMessage } from '@/lib/documents/upload/documentUploadPorts';
 import type { LocalUpload } from '@/lib/documents/upload/localUploads';
+import { uploadOnce } from '@/lib/documents/upload/uploadOnce';
 import {
   canOpenDocument,
   canRetryRead,
@@ -30,7 +31,8 @@ export async function uploadTopicFile(notebook: TopicNotebook, replacing?: Resou
       uploads.map((upload) => (upload.key === key ? { ...upload, ...changes } : upload)),
     );
 
-  const result = await runDocumentUpload(documentUploadPorts(topicId), {
+  const result = await uploadOnce(topicId, {
+    replaces: replacing?.id,
     onPicked({ name, kind = 'pdf', sizeBytes }) {
       const upload = { key, title: titleFromFilename(name), kind, resourceId: null, sent: 0, done: false };
       const replaces = replacing && { replaces: replacing.id };

@@ -17,13 +17,14 @@ import {
   uploadAlertButtons,
 } from '@/lib/documents/upload/documentUpload';
 import { documentUploadPorts } from '@/lib/documents/upload/documentUploadPorts';
+import { settleEarlierUpload } from '@/lib/documents/upload/earlierUpload';
 import { uploadCrumb } from '@/lib/documents/upload/uploadCrumbs';
 import { uploadPercent } from '@/lib/documents/upload/uploadRules';
 import { CHAT_NO_TOPIC } from '@/lib/documents/uploadWords';
 import type { DraftSlot } from '../drafts/draftSlot';
 import { chatDrafts } from '../drafts/drafts';
 import { type AttachingChat, letGo, roomOrNotice, slotIn, wasOffline } from './attachingChat';
-import { settleEarlierUpload } from './earlierUpload';
+
 import { addToDraft, type HeldAttachment, heldAttachment, removeFromDraft } from './heldAttachment';
 
 /** A file that needn't be picked: from another app, or from a connected service. */

@@ -53,6 +53,8 @@ export interface DocumentUploadPorts {
   /** In bytes, where the picker didn't tell; null when the phone doesn't either. */
   measure?: (picked: PickedDocument) => Promise<number | null>;
   readBytes?: (picked: PickedDocument) => Promise<Uint8Array>;
+  /** The material that an earlier try has brought to the topic after all. */
+  arrived?: (picked: AcceptedDocument) => Promise<number | null>;
   /** Makes the material. */
   mint: (
     title: string,
@@ -210,6 +212,8 @@ async function send(
   uploadCrumb('upload start', `kind=${kind}`);
   let ticket: UploadTicket<{ resourceId: number }>;
   try {
+    const arrived = await ports.arrived?.(picked);
+    if (arrived != null) return { stage: 'uploaded', resourceId: arrived };
     ticket = await ports.mint(titleFromFilename(name), sizeBytes, kind);
   } catch (error) {
     uploadCrumb('upload err', `kind=${kind} mint ${crumbReason(error)}`);

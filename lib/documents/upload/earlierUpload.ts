@@ -4,7 +4,7 @@ import { ApiError, isUnreachable, SignedOutError } from '@/lib/backend/errors';
 import { confirmDocumentUpload, deleteResource, listResources, type Resource } from '@/lib/backend/materials';
 import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
 import { kindOfNamed } from '@/lib/documents/documentKinds';
-import { fileIsOpenable, titleFromFilename } from '@/lib/documents/upload/uploadRules';
+import { fileIsOpenable, titleFromFilename } from './uploadRules';
 
 type AttachedDocument = NonNullable<ComposerAttachment['document']>;
 
