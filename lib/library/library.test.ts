@@ -1,6 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { clearActiveAccount, setActiveAccount } from '@/lib/account/activeAccount';
-import { held, json, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
+import {
+  held,
+  json,
+  noConnection,
+  scriptServices,
+  storeSession,
+  tokenOf,
+} from '@/lib/backend/scriptedServices';
 import type { Topic } from '@/lib/backend/topics';
 import { answerDialog, dialogs } from '@/lib/controls/dialogs';
 import { syncScheduleFromServer } from '@/lib/schedule/scheduleSync';
@@ -91,7 +98,7 @@ test("a library that stood open overnight shows the new day's classes", async ()
   const week = { fri: [lesson('fri')], sat: [lesson('sat')] };
   storage.values.set('quolo_schedule@ada', JSON.stringify(week));
   const library = openLibrary();
-  const today = () => library.now().todayClasses.map(({ id }) => id);
+  const today = () => library.now().todayClasses?.map(({ id }) => id);
   await eventually(() => expect(today()).toEqual(['fri']));
   vi.setSystemTime(new Date(2026, 2, 7, 7));
   appState.become('active');
@@ -108,10 +115,21 @@ test("on a new phone, today's classes show when the account's timetable arrives"
   await slow.asked;
   const library = openLibrary();
   await eventually(() => expect(library.now().classesLoaded).toBe(true));
-  expect(library.now().todayClasses).toEqual([]);
+  expect(library.now().todayClasses).toBeNull();
   slow.letGo();
   await arrived;
   await eventually(() => expect(library.now().todayClasses).toEqual(lessons));
+});
+
+test('there are no classes today only when the account has said so', async () => {
+  services.answers['GET /schedule'] = noConnection;
+  const library = openLibrary();
+  await eventually(() => expect(library.now().timetableMissed).toBe(true));
+  expect(library.now()).toMatchObject({ libraryReady: true, todayClasses: null });
+  services.answers['GET /schedule'] = () => json({ updated_at: null, week: null });
+  library.blur();
+  library.focus();
+  await eventually(() => expect(library.now()).toMatchObject({ timetableMissed: false, todayClasses: [] }));
 });
 
 test('nothing of a student who has signed out reaches the sidebar', async () => {

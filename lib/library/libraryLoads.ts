@@ -1,6 +1,7 @@
 import { ACCOUNT_KEYS, readForAccount } from '../account/accountStorage';
 import { getMe } from '../backend/account';
 import { userMessage } from '../backend/errors';
+import { answerWithin } from '../backend/reach';
 import { isObject } from '../backend/replyBody';
 import { ensureToken } from '../backend/tokens';
 import {
@@ -12,13 +13,17 @@ import {
 } from '../backend/topics';
 import { inOrder } from '../controls/inOrder';
 import type { Store } from '../controls/store';
-import { loadSchedule } from '../schedule/scheduleStore';
+import { scheduleAtHand } from '../schedule/scheduleStore';
+import { syncScheduleFromServer } from '../schedule/scheduleSync';
 import { type LibraryFacts, type LibraryState, withFacts } from './libraryState';
 import { restoredSort } from './subjectSort';
 import { loadSelectedSubjects, loadSubjectRecords } from './subjectStore';
 import { syncSubjectsFromServer } from './subjectSync';
 import { isDeleted, QUICK_NOTES_ID, type Subject } from './subjects';
 import { todayClasses } from './todayClasses';
+
+/** A card waits no longer for the account's timetable. */
+const TIMETABLE_WAIT_MS = 20_000;
 
 /** Says whether a result that has just arrived may still be shown. */
 type Wanted = () => boolean;
@@ -74,11 +79,26 @@ export function createLibraryLoads(state: Store<LibraryState>) {
     void loadQuickNotes(wanted);
   }
 
-  const loadClasses = (wanted: Wanted): Promise<void> =>
-    whenLoaded(loadSchedule(), (week) => {
+  async function loadClasses(wanted: Wanted): Promise<void> {
+    /** Says whether the day's classes are surely all there. */
+    async function show(isTold: boolean): Promise<boolean> {
+      const { week, isWhole } = await scheduleAtHand();
+      if (!wanted()) return true;
       const { classes, hasMore } = todayClasses(week, new Date());
-      if (wanted()) change({ todayClasses: classes, todayHasMore: hasMore, classesLoaded: true });
-    });
+      const isKnown = isTold || isWhole;
+      const shown = isKnown || classes.length > 0;
+      change({ classesLoaded: true, ...(shown && { todayClasses: classes, todayHasMore: hasMore }) });
+      return isKnown;
+    }
+    if (await show(false)) return;
+    // A phone that has no timetable can't tell that the account has none either.
+    const isTold = await answerWithin(syncScheduleFromServer(), TIMETABLE_WAIT_MS).then(
+      ({ status }) => status !== 'failed' && status !== 'deferred',
+      () => false,
+    );
+    if (isTold) await show(true);
+    if (wanted()) change({ timetableMissed: !isTold });
+  }
 
   const loadIconToken = (wanted: Wanted): Promise<void> =>
     whenLoaded(ensureToken(), (iconToken) => {

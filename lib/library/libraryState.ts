@@ -19,8 +19,10 @@ export interface LibraryFacts {
   notesCollapsed: boolean;
   /** The stored choice has been read; from then on the notes open and close with a motion. */
   notesCollapseRead: boolean;
-  /** What the Today card lists. */
-  todayClasses: readonly ScheduleClass[];
+  /** What the Today card lists; null while neither the phone nor the account has told the timetable. */
+  todayClasses: readonly ScheduleClass[] | null;
+  /** The account was asked for its timetable in vain. */
+  timetableMissed: boolean;
   /** The day goes on after the last of them. */
   todayHasMore: boolean;
   classesLoaded: boolean;
@@ -72,7 +74,8 @@ const AT_START: LibraryFacts = {
   notesIndex: 0,
   notesCollapsed: false,
   notesCollapseRead: false,
-  todayClasses: [],
+  todayClasses: null,
+  timetableMissed: false,
   todayHasMore: false,
   classesLoaded: false,
   accountEmail: null,

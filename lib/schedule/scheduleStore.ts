@@ -52,6 +52,16 @@ export const loadSchedule = (): Promise<WeekSchedule> =>
     () => makeEmptyWeek(),
   );
 
+/**
+ * The week as the phone has it, for whoever has to tell an empty one from one that hasn't come yet: `isWhole` says that
+ * the account's own classes are in it.
+ */
+export async function scheduleAtHand(): Promise<{ week: WeekSchedule; isWhole: boolean }> {
+  const week = await readWeek().catch(() => null);
+  const pushState = await readPushState().catch(() => 'none');
+  return { week: week ?? makeEmptyWeek(), isWhole: week !== null && pushState !== 'unread' };
+}
+
 export interface ScheduleWriter {
   writeWeek(week: WeekSchedule): Promise<void>;
   setPushState(pushState: SchedulePushState): Promise<void>;

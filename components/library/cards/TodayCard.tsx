@@ -31,14 +31,18 @@ function TodayBody() {
   const ready = useLibraryState((library) => library.libraryReady);
   const classes = useLibraryState((library) => library.todayClasses);
   const hasMore = useLibraryState((library) => library.todayHasMore);
+  const missed = useLibraryState((library) => library.timetableMissed);
   const subjects = useLibraryState((library) => library.subjects);
-  if (!ready || classes.length === 0) {
+  if (!ready || !classes?.length) {
+    const isWaiting = !ready || (classes === null && !missed);
     return (
       <View style={styles.middle}>
-        {ready ? (
-          <Text style={styles.free}>{t('library.no_classes_today')}</Text>
-        ) : (
+        {isWaiting ? (
           <Spinner color={theme.TEXT_SECONDARY} />
+        ) : (
+          <Text style={[styles.free, !classes && styles.missed]}>
+            {t(classes ? 'library.no_classes_today' : 'chat.unreachable')}
+          </Text>
         )}
       </View>
     );
@@ -95,6 +99,7 @@ const useStyles = createThemedStyles((theme) =>
     },
     middle: { flex: 1, minHeight: 84, alignItems: 'center', justifyContent: 'center' },
     free: { fontSize: 15, textAlign: 'center', color: theme.TEXT_SECONDARY },
+    missed: { fontSize: 13, lineHeight: 17 },
     row: { flexDirection: 'row', gap: 10 },
     line: { alignItems: 'center', paddingTop: 1 },
     ring: {
