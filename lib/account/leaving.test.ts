@@ -154,6 +154,18 @@ test('a sign-out that was cut short by the end of the app is finished at the nex
   expect([...disk.files.keys()]).toEqual([]);
 });
 
+test('a student who signs in again stays in, also when the phone could not forget that they had left', async () => {
+  storage.before = (operation, key) => {
+    if (operation === 'remove' && key === 'quolo_departures') throw new Error('disk');
+  };
+  await signOut();
+  storage.before = () => {};
+  await signInAs('ada');
+  storage.values.set('quolo_chat_drafts@ada', '{}');
+  await finishDepartures();
+  expect(phone()).toMatchObject({ quolo_supabase_refresh_token: 'ada-1', 'quolo_chat_drafts@ada': '{}' });
+});
+
 test('after a lost session the student finds everything again, while for another one only drafts stay', async () => {
   for (const file of [exported, photo]) put(file);
   services.answers['auth POST /token?grant_type=refresh_token'] = () => json({ error_code: 'no' }, 400);

@@ -1,6 +1,6 @@
 import { t } from '@/i18n';
 import { getActiveAccount, setActiveAccount } from '@/lib/account/activeAccount';
-import { noteDeparture } from '@/lib/account/departures';
+import { forgetDeparture, noteDeparture } from '@/lib/account/departures';
 import { accountIdFrom, decodeJwtPayload } from '@/lib/account/token';
 import { attemptAll } from '@/lib/controls/attemptAll';
 import { createQueue } from '@/lib/controls/queue';
@@ -72,7 +72,11 @@ async function saveSession(
  * account, so that no request begun for the last student goes out with this one's token.
  */
 export const beginSession = (session: SessionTokens): Promise<void> =>
-  inTurn(() => saveSession(session, turnSession));
+  inTurn(async () => {
+    // An earlier sign-out that is still noted would be finished at the next start, and end this session.
+    await forgetDeparture(accountIdFrom(session.accessToken)).catch(() => {});
+    await saveSession(session, turnSession);
+  });
 
 /** Forgets the session on this phone. The sign-in service isn't told: the tokens are simply not used again. */
 export function endSession(): Promise<void> {
