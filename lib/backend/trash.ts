@@ -1,11 +1,17 @@
-import { deleteRecording, RECORDING, type Recording, restoreRecording } from './recordings';
+import { isGone } from './deletions';
+import { isUnreachable } from './errors';
+import { answerWithin } from './reach';
+import { deleteRecording, listRecordings, RECORDING, type Recording, restoreRecording } from './recordings';
 import { isObject } from './replyBody';
 import { rowsOf } from './replyFields';
 import { authedRequest } from './requests';
-import { deleteTopic, restoreTopic, type Topic, topicsOf } from './topics';
+import { deleteTopic, getTopic, restoreTopic, type Topic, topicsOf } from './topics';
 
 /** For how many days a deleted topic or recording can be brought back. */
 export const TRASH_RETENTION_DAYS = 30;
+
+/** After a failure, the student waits no longer to hear whether it was one. */
+const LOOK_WAIT_MS = 5000;
 
 export interface TrashListing {
   topics: Topic[];
@@ -31,8 +37,20 @@ export async function listTrash(): Promise<TrashListing> {
   return { ...reply, topics: topicsOf(reply.topics), recordings: rowsOf(reply.recordings, RECORDING) };
 }
 
-export async function restoreTrashItem({ kind, item }: TrashItem): Promise<void> {
-  await (kind === 'topic' ? restoreTopic(item.id) : restoreRecording(item.id));
+const isBack = async ({ kind, item }: TrashItem): Promise<boolean> =>
+  kind === 'topic'
+    ? !(await getTopic(item.id)).trashed_at
+    : (await listRecordings()).some(({ id }) => id === item.id);
+
+/** When the reply gets lost, or the trash doesn't hold the item any more, the item itself tells whether it was restored. */
+export async function restoreTrashItem(entry: TrashItem): Promise<void> {
+  const { kind, item } = entry;
+  try {
+    await (kind === 'topic' ? restoreTopic(item.id) : restoreRecording(item.id));
+  } catch (error) {
+    const mayBeBack = isUnreachable(error) || isGone(error);
+    if (!mayBeBack || !(await answerWithin(isBack(entry), LOOK_WAIT_MS).catch(() => false))) throw error;
+  }
 }
 
 export async function deleteTrashItemPermanently({ kind, item }: TrashItem): Promise<void> {

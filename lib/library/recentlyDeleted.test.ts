@@ -1,6 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { setActiveAccount } from '@/lib/account/activeAccount';
-import { held, json, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
+import {
+  held,
+  json,
+  noConnection,
+  scriptServices,
+  storeSession,
+  tokenOf,
+} from '@/lib/backend/scriptedServices';
 import { dialogs } from '@/lib/controls/dialogs';
 import { storage } from '@/platform/storage/index.double';
 import { createRecentlyDeleted } from './recentlyDeleted';
@@ -99,4 +106,16 @@ test('what is left of a batch is not done in the name of the next student', asyn
   await batch;
   expect(asked('POST /topics/2/restore')).toHaveLength(0);
   expect(titles()).toEqual([]);
+});
+
+test('a restore whose reply got lost is one all the same, unless the topic is still deleted', async () => {
+  services.answers['GET /trash'] = () => listing(topic(1), topic(2));
+  for (const id of [1, 2]) services.answers[`POST /topics/${id}/restore`] = noConnection;
+  services.answers['GET /topics/1'] = () => json({ ...topic(1), trashed_at: null });
+  services.answers['GET /topics/2'] = () => json(topic(2));
+  const trash = openTrash();
+  await trash.load();
+  await trash.act(trash.rows(), 'restore');
+  expect([...trash.now().leaving]).toEqual(['topic:1']);
+  expect(titles()).toEqual(["Couldn't restore topic"]);
 });
