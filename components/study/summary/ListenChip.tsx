@@ -7,10 +7,11 @@ import { t } from '@/i18n';
 import { isUnreachable } from '@/lib/backend/errors';
 import { practiceFailureLine } from '@/lib/backend/fileReading';
 import { listResources } from '@/lib/backend/materials';
-import { createPractice, getPracticeItem, listPractice, type PracticeItem } from '@/lib/backend/practice';
+import { getPracticeItem, listPractice, type PracticeItem } from '@/lib/backend/practice';
 import { CHAT_DESIGN } from '@/lib/chat/chatLook';
 import type { ThreadVisit } from '@/lib/chat/thread/openThread';
 import { showAlert } from '@/lib/controls/dialogs';
+import { addPracticeTo } from '@/lib/notebook/additions';
 import { PRACTICE_POLL_MS } from '@/lib/notebook/practiceRequest';
 import { deletedPractice } from '@/lib/study/deletedPractice';
 import { listenItemFor, listenSources, listenStale, listenWorking } from '@/lib/study/listening';
@@ -66,8 +67,13 @@ export function ListenChip(props: ListenChipProps) {
       const resources = attached.length > 0 ? [] : await listResources(topicId);
       const sources = listenSources(resources, conversationId, chatWritten, attached);
       if (sources.length === 0) return onNothing();
-      const item = await createPractice(topicId, { kind: 'audio', length: 'medium', sources });
-      setItems(({ list }) => ({ turns, list: [item, ...list.filter(({ id }) => id !== item.id)] }));
+      const request = { kind: 'audio', length: 'medium', sources } as const;
+      const item = await addPracticeTo(topicId, request, items.read ? items.list : null);
+      setItems(({ list, read }) => ({
+        read,
+        turns,
+        list: [item, ...list.filter(({ id }) => id !== item.id)],
+      }));
       setMade({ id: item.id, visit });
     } catch (error) {
       const refusal = quotaRefusalOf(error);
@@ -115,13 +121,15 @@ const tell = (words: string): void => showAlert(t('chat.summary.listen'), words)
 
 interface Items {
   list: readonly PracticeItem[];
+  /** The topic's list was read; until then only what was made here stands in it. */
+  read: boolean;
   /** The messages that had been sent when the list was read. */
   turns: number;
 }
 
 /** What was made for the topic before. */
 function useItems({ topicId, conversationId, turns }: ListenChipProps) {
-  const [items, setItems] = useState<Items>({ list: [], turns: 0 });
+  const [items, setItems] = useState<Items>({ list: [], read: false, turns: 0 });
   const newestTurns = useRef(turns);
   newestTurns.current = turns;
   // biome-ignore lint/correctness/useExhaustiveDependencies(conversationId): another chat has summaries of its own
@@ -136,7 +144,11 @@ function useItems({ topicId, conversationId, turns }: ListenChipProps) {
         const newest = Math.max(0, ...list.map(({ id }) => id));
         // One that was made meanwhile isn't listed yet.
         const since = ({ id }: PracticeItem) => id > newest;
-        setItems((known) => ({ list: [...known.list.filter(since), ...list], turns: newestTurns.current }));
+        setItems((known) => ({
+          list: [...known.list.filter(since), ...list],
+          read: true,
+          turns: newestTurns.current,
+        }));
       } catch (failure) {
         // A new one can be made all the same.
         if (wanted && isUnreachable(failure)) timer = setTimeout(() => void read(topic), PRACTICE_POLL_MS);
