@@ -1,5 +1,5 @@
 import { memo, useEffect } from 'react';
-import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { Glyph } from '@/components/controls/Glyph';
@@ -94,8 +94,6 @@ function Check({ ticked, colours }: Pick<RowProps, 'ticked' | 'colours'>) {
 
 function RowFace({ row, dot, colours }: Pick<RowProps, 'row' | 'dot' | 'colours'>) {
   const styles = useStyles();
-  // Large letters leave no room for both on one line.
-  const stacked = useWindowDimensions().fontScale > 1.3;
   return (
     <>
       <View style={[styles.dot, { backgroundColor: dot }]} />
@@ -103,12 +101,11 @@ function RowFace({ row, dot, colours }: Pick<RowProps, 'row' | 'dot' | 'colours'
         <Text numberOfLines={1} style={styles.title}>
           {row.title}
         </Text>
-        <View style={!stacked && styles.facts}>
-          <Text numberOfLines={1} style={[styles.fact, !stacked && styles.where]}>
-            {row.where}
+        <View style={styles.facts}>
+          <Text numberOfLines={1} style={styles.fact}>
+            {row.where} ·
           </Text>
-          {!stacked && <Text style={[styles.fact, styles.dotBetween]}>·</Text>}
-          <Text numberOfLines={1} style={[styles.fact, styles.left, row.urgent && { color: colours.urgent }]}>
+          <Text numberOfLines={1} style={[styles.fact, row.urgent && { color: colours.urgent }]}>
             {row.left}
           </Text>
         </View>
@@ -157,12 +154,9 @@ const useStyles = createThemedStyles((theme) =>
     dot: { width: 10, height: 10, borderRadius: 5 },
     words: { flex: 1, gap: 3 },
     title: { fontSize: 16, lineHeight: 21, fontWeight: '600', color: theme.TEXT_PRIMARY_ALT },
-    facts: { flexDirection: 'row' },
-    fact: { fontSize: 13, lineHeight: 18, color: theme.MODAL_SUBTEXT },
-    // The place gives way before the countdown does.
-    where: { flexShrink: 1 },
-    dotBetween: { flexShrink: 0, marginHorizontal: 4 },
-    left: { flexShrink: 0, maxWidth: '90%' },
+    // Where both don't fit beside each other, the countdown stands below the place.
+    facts: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 4 },
+    fact: { maxWidth: '100%', fontSize: 13, lineHeight: 18, color: theme.MODAL_SUBTEXT },
     spinner: { width: 44 },
     restore: {
       height: 36,
