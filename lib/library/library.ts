@@ -151,6 +151,7 @@ export function createLibrary(doors: LibraryDoors) {
       };
     },
 
+    askForSubjects: loads.askForSubjects,
     loadAllTopics: loads.loadAllTopics,
     reloadQuickNotes: loads.reloadQuickNotes,
     refreshCounts: loads.refreshCounts,

@@ -22,8 +22,8 @@ import { syncSubjectsFromServer } from './subjectSync';
 import { isDeleted, QUICK_NOTES_ID, type Subject } from './subjects';
 import { todayClasses } from './todayClasses';
 
-/** A card waits no longer for the account's timetable. */
-const TIMETABLE_WAIT_MS = 20_000;
+/** So long the library waits for what only the account can tell a new phone; then it says that it couldn't be had. */
+const ACCOUNT_WAIT_MS = 20_000;
 
 /** Says whether a result that has just arrived may still be shown. */
 type Wanted = () => boolean;
@@ -42,6 +42,7 @@ export function createLibraryLoads(state: Store<LibraryState>) {
   let allTopicsLoads = 0;
   /** Subjects that are no more but still have topics, which would stand nowhere if not among the Quick notes. */
   let lostSubjects: readonly string[] = [];
+  let askForSubjects = () => {};
 
   const change = (changed: Partial<LibraryFacts>): void => state.set((held) => withFacts(held, changed));
 
@@ -50,6 +51,20 @@ export function createLibraryLoads(state: Store<LibraryState>) {
     return whenLoaded(loadSelectedSubjects(), (subjects) => {
       if (wanted()) change(newest() ? { subjects, subjectsLoaded: true } : { subjectsLoaded: true });
     });
+  }
+
+  function syncSubjects(wanted: Wanted): void {
+    // Under a finger that drags a tile, the tiles stay as they are.
+    const free = () => wanted() && state.get().liftedSubjectId === null;
+    const note = (subjectsTold: boolean | null): void => {
+      if (wanted()) change({ subjectsTold });
+    };
+    note(null);
+    const sync = syncSubjectsFromServer().then(async ({ status, records }) => {
+      if (records !== null) await loadSubjects(free);
+      note(status !== 'failed');
+    });
+    answerWithin(sync, ACCOUNT_WAIT_MS).catch(() => note(false));
   }
 
   function loadCounts(wanted: Wanted): Promise<void> {
@@ -92,7 +107,7 @@ export function createLibraryLoads(state: Store<LibraryState>) {
     }
     if (await show(false)) return;
     // A phone that has no timetable can't tell that the account has none either.
-    const isTold = await answerWithin(syncScheduleFromServer(), TIMETABLE_WAIT_MS).then(
+    const isTold = await answerWithin(syncScheduleFromServer(), ACCOUNT_WAIT_MS).then(
       ({ status }) => status !== 'failed' && status !== 'deferred',
       () => false,
     );
@@ -128,11 +143,8 @@ export function createLibraryLoads(state: Store<LibraryState>) {
         if (wanted()) change({ accountEmail: email });
       });
       void loadSubjects(wanted);
-      void whenLoaded(syncSubjectsFromServer(), ({ records }) => {
-        // Under a finger that drags a tile, the tiles stay as they are.
-        const free = () => wanted() && state.get().liftedSubjectId === null;
-        if (records !== null) void loadSubjects(free);
-      });
+      askForSubjects = () => syncSubjects(wanted);
+      askForSubjects();
       const sorting = [ACCOUNT_KEYS.subjectSort, ACCOUNT_KEYS.subjectCustomOrder].map(readForAccount);
       void whenLoaded(Promise.all(sorting), ([storedMode, storedOrder]) => {
         const { mode, order } = restoredSort(storedMode, storedOrder);
@@ -148,6 +160,7 @@ export function createLibraryLoads(state: Store<LibraryState>) {
     /** Each time the student comes to the library. */
     atFocus(wanted: Wanted): void {
       void loadSubjects(wanted);
+      if (state.get().subjectsTold === false) askForSubjects();
       void loadCounts(wanted);
       void whenLoaded(getTopicLatest(), (topicLatest) => {
         if (isObject(topicLatest) && wanted()) change({ topicLatest });
@@ -157,6 +170,7 @@ export function createLibraryLoads(state: Store<LibraryState>) {
     },
 
     reloadClasses: loadClasses,
+    askForSubjects: () => askForSubjects(),
 
     reloadSubjects: () => loadSubjects(always),
     reloadQuickNotes: () => loadQuickNotes(always),

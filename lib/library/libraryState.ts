@@ -9,6 +9,8 @@ export interface LibraryFacts {
   /** In stored order. */
   subjects: readonly Subject[];
   subjectsLoaded: boolean;
+  /** Whether the account has told its subjects, without which an empty list says nothing; null while it is being asked. */
+  subjectsTold: boolean | null;
   /** Null until they have been read. */
   topicCounts: Readonly<TopicCounts> | null;
   topicLatest: Readonly<TopicLatest>;
@@ -68,6 +70,7 @@ export interface LibraryState extends LibraryFacts {
 const AT_START: LibraryFacts = {
   subjects: [],
   subjectsLoaded: false,
+  subjectsTold: null,
   topicCounts: null,
   topicLatest: {},
   quickNotes: [],

@@ -16,6 +16,8 @@ const COUNT_WAIT_MS = 3000;
 export interface ManagedSubjectsState {
   /** In stored order; null until they have been read. */
   subjects: readonly Subject[] | null;
+  /** There are none on the phone, and the account couldn't be asked. */
+  missed: boolean;
   /** Null while they are unknown. */
   counts: TopicCounts | null;
   /** The subject that is being deleted. */
@@ -32,7 +34,12 @@ export const canDeleteFrom = ({ subjects }: ManagedSubjectsState): boolean =>
 
 /** What one mounted screen of Manage subjects knows and does. */
 export function createManagedSubjects() {
-  const state = createStore<ManagedSubjectsState>({ subjects: null, counts: null, deletingId: null });
+  const state = createStore<ManagedSubjectsState>({
+    subjects: null,
+    missed: false,
+    counts: null,
+    deletingId: null,
+  });
   const sameAccount = noteAccount();
   const subjectsTurn = inOrder();
   const countsTurn = inOrder();
@@ -48,12 +55,15 @@ export function createManagedSubjects() {
   async function loadSubjects(): Promise<void> {
     const newest = subjectsTurn();
     let subjects = await loadSelectedSubjects();
+    let missed = false;
     if (subjects.length === 0) {
       // On a device that opens this screen before the library, the account's subjects have yet to arrive.
-      await syncSubjectsFromServer();
+      change({ subjects: null });
+      const { status } = await syncSubjectsFromServer();
       subjects = await loadSelectedSubjects();
+      missed = status === 'failed' && subjects.length === 0;
     }
-    if (newest()) change({ subjects });
+    if (newest()) change({ subjects, missed });
   }
 
   async function loadCounts(): Promise<void> {

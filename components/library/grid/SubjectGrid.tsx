@@ -1,9 +1,9 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import Animated, { LinearTransition } from 'react-native-reanimated';
 import { Spinner } from '@/components/controls/Spinner';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import { useLibraryState } from '../LibraryContext';
+import { useLibrary, useLibraryState } from '../LibraryContext';
 import { GLIDE_MS } from './SubjectCard';
 import { SubjectsHeader } from './SubjectsHeader';
 import { SubjectTiles } from './SubjectTiles';
@@ -26,10 +26,28 @@ function Subjects() {
   const { theme } = useTheme();
   const ready = useLibraryState((library) => library.libraryReady);
   const any = useLibraryState((library) => library.subjects.length > 0);
+  const told = useLibraryState((library) => library.subjectsTold);
+  const { askForSubjects } = useLibrary();
   if (ready && any) return <SubjectTiles />;
+  if (ready && told === false) {
+    return (
+      <View style={styles.placeholder}>
+        <Text accessibilityLiveRegion="polite" style={styles.missed}>
+          {t('chat.unreachable')}
+        </Text>
+        <Pressable
+          role="button"
+          onPress={askForSubjects}
+          style={({ pressed }) => [styles.retry, pressed && styles.pressed]}
+        >
+          <Text style={styles.retryLabel}>{t('common.try_again')}</Text>
+        </Pressable>
+      </View>
+    );
+  }
   return (
     <View style={styles.placeholder}>
-      {ready ? (
+      {ready && told ? (
         <Text style={styles.empty}>{t('library.no_subjects')}</Text>
       ) : (
         <Spinner color={theme.TEXT_SECONDARY} />
@@ -40,7 +58,11 @@ function Subjects() {
 
 const useStyles = createThemedStyles((theme) =>
   StyleSheet.create({
-    placeholder: { height: 84, alignItems: 'center', justifyContent: 'center' },
+    placeholder: { minHeight: 84, alignItems: 'center', justifyContent: 'center' },
     empty: { fontSize: 15, color: theme.TEXT_SECONDARY },
+    missed: { fontSize: 15, lineHeight: 21, textAlign: 'center', color: theme.TEXT_SECONDARY },
+    retry: { minHeight: 44, justifyContent: 'center', paddingHorizontal: 16 },
+    retryLabel: { fontSize: 15, fontWeight: '600', color: theme.ACCENT_INK },
+    pressed: { opacity: 0.6 },
   }),
 );

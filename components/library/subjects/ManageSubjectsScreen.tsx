@@ -31,7 +31,7 @@ export function ManageSubjectsScreen() {
     <GlobalBackground>
       <LargeTitleHeader title={t('settings.manage_subjects')} />
       {subjects === null || subjects.length === 0 ? (
-        <NoSubjects loading={subjects === null} />
+        <NoSubjects loading={subjects === null} missed={state.missed} onRetry={() => void managed.load()} />
       ) : (
         <FlatList
           data={subjects}
@@ -71,7 +71,13 @@ export function ManageSubjectsScreen() {
   );
 }
 
-function NoSubjects({ loading }: { loading: boolean }) {
+interface NoSubjectsProps {
+  loading: boolean;
+  missed: boolean;
+  onRetry: () => void;
+}
+
+function NoSubjects({ loading, missed, onRetry }: NoSubjectsProps) {
   const styles = useStyles();
   const { theme } = useTheme();
   return (
@@ -81,7 +87,16 @@ function NoSubjects({ loading }: { loading: boolean }) {
       ) : (
         <>
           <Glyph name="folder" size={40} color={theme.TEXT_SECONDARY} />
-          <Text style={styles.empty}>{t('subjects.manage_empty')}</Text>
+          <Text style={styles.empty}>{t(missed ? 'chat.unreachable' : 'subjects.manage_empty')}</Text>
+          {missed && (
+            <Pressable
+              role="button"
+              onPress={onRetry}
+              style={({ pressed }) => [styles.retry, pressed && styles.dimmed]}
+            >
+              <Text style={styles.retryLabel}>{t('common.try_again')}</Text>
+            </Pressable>
+          )}
         </>
       )}
     </View>
@@ -144,6 +159,14 @@ const useStyles = createThemedStyles((theme) =>
     },
     dimmed: { opacity: 0.55 },
     middle: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 14, paddingBottom: 120 },
-    empty: { fontSize: 17, fontWeight: '600', color: theme.TEXT_PRIMARY_ALT },
+    empty: {
+      fontSize: 17,
+      fontWeight: '600',
+      textAlign: 'center',
+      paddingHorizontal: 32,
+      color: theme.TEXT_PRIMARY_ALT,
+    },
+    retry: { minHeight: 44, justifyContent: 'center', paddingHorizontal: 16 },
+    retryLabel: { fontSize: 16, fontWeight: '600', color: theme.ACCENT_INK },
   }),
 );
