@@ -1,4 +1,5 @@
 import { getActiveAccount } from '@/lib/account/activeAccount';
+import { deletion } from './deletions';
 import { ApiError, SignedOutError, TranscriptionFailedError } from './errors';
 import type { PracticeStatus, SummaryLength } from './practice';
 import { amountOf, type RowFields, rowOf, rowsOf, textOf } from './replyFields';
@@ -161,21 +162,15 @@ export function onRecordingDeleted(listener: (recordingId: number) => Promise<vo
 }
 
 /** Deletes a recording for good. What the phone keeps of it goes only once the backend has agreed. */
-export async function deleteRecording(recordingId: number): Promise<unknown> {
-  const reply = await authedRequest(`/recordings/${recordingId}`, { method: 'DELETE' });
+export async function deleteRecording(recordingId: number): Promise<void> {
+  await deletion(authedRequest(`/recordings/${recordingId}`, { method: 'DELETE' }));
   // The recording is gone whether or not its file could be removed, so that failure is nobody's to see.
   await Promise.allSettled([...deletionListeners].map((listener) => listener(recordingId)));
-  return reply;
 }
 
 /** Discards a recording that was never finished. One that the backend doesn't know is gone already. */
-export async function deleteUnsavedRecording(recordingId: number): Promise<void> {
-  try {
-    await authedRequest(`/recordings/${recordingId}`, { method: 'DELETE' });
-  } catch (error) {
-    if (!(error instanceof ApiError && error.status === 404)) throw error;
-  }
-}
+export const deleteUnsavedRecording = (recordingId: number): Promise<void> =>
+  deletion(authedRequest(`/recordings/${recordingId}`, { method: 'DELETE' }));
 
 export const listRecordingFlags = async (recordingId: number): Promise<RecordingFlag[]> =>
   rowsOf(await authedRequest(`/recordings/${recordingId}/flags`), { offset_ms: amountOf });

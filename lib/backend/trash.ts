@@ -53,6 +53,13 @@ export async function restoreTrashItem(entry: TrashItem): Promise<void> {
   }
 }
 
+/** For what may be asked for twice: when the reply gets lost, a second one tells what has become of it. */
+export const surely = <Reply>(ask: () => Promise<Reply>): Promise<Reply> =>
+  ask().catch((error) => {
+    if (!isUnreachable(error)) throw error;
+    return answerWithin(ask(), LOOK_WAIT_MS);
+  });
+
 export async function deleteTrashItemPermanently({ kind, item }: TrashItem): Promise<void> {
-  await (kind === 'topic' ? deleteTopic(item.id) : deleteRecording(item.id));
+  await surely(() => (kind === 'topic' ? deleteTopic(item.id) : deleteRecording(item.id)));
 }

@@ -119,3 +119,18 @@ test('a restore whose reply got lost is one all the same, unless the topic is st
   expect([...trash.now().leaving]).toEqual(['topic:1']);
   expect(titles()).toEqual(["Couldn't restore topic"]);
 });
+
+test('a deletion whose reply got lost is one all the same', async () => {
+  services.answers['GET /trash'] = () => listing(topic(1));
+  let there = true;
+  services.answers['DELETE /topics/1'] = (request) => {
+    if (!there) return json({ detail: 'No such topic.' }, 404);
+    there = false;
+    return noConnection(request);
+  };
+  const trash = openTrash();
+  await trash.load();
+  await trash.act(trash.rows(), 'delete');
+  expect([...trash.now().leaving]).toEqual(['topic:1']);
+  expect(titles()).toEqual([]);
+});

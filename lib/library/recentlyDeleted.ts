@@ -2,7 +2,13 @@ import { t } from '@/i18n';
 import { noteAccount } from '../account/activeAccount';
 import { SignedOutError, userMessage } from '../backend/errors';
 import { updateTopic } from '../backend/topics';
-import { deleteTrashItemPermanently, listTrash, restoreTrashItem, type TrashListing } from '../backend/trash';
+import {
+  deleteTrashItemPermanently,
+  listTrash,
+  restoreTrashItem,
+  surely,
+  type TrashListing,
+} from '../backend/trash';
 import { showAlert } from '../controls/dialogs';
 import { inOrder } from '../controls/inOrder';
 import { createStore } from '../controls/store';
@@ -52,7 +58,7 @@ function trashOps(sameAccount: () => boolean): TrashOps {
   return {
     restore: own(restoreTrashItem),
     remove: own(deleteTrashItemPermanently),
-    refile: own((topicId) => updateTopic(topicId, { subject_id: QUICK_NOTES_SUBJECT_ID })),
+    refile: own((topicId) => surely(() => updateTopic(topicId, { subject_id: QUICK_NOTES_SUBJECT_ID }))),
   };
 }
 
