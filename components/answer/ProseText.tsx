@@ -2,9 +2,11 @@ import { memo, type ReactNode, useCallback, useMemo } from 'react';
 import { Text, type TextStyle } from 'react-native';
 import { formulasWithin } from '@/lib/answer/prose/inlineMath';
 import type { MarkdownNode } from '@/lib/answer/prose/markdownTree';
+import { plainMath } from '@/lib/answer/prose/mathSegments';
 import { passageText } from '@/lib/answer/prose/passageText';
 import { spaceWords } from '@/lib/settings/easySpacing';
 import { mayOpen } from '@/platform/links';
+import { readAs } from '@/platform/reach';
 import { useHeldText } from './AskQuolo';
 import { type AnswerLook, useAnswerLook } from './answerLook';
 import { holdFormulas } from './holdFormulas';
@@ -34,6 +36,10 @@ export const ProseText = memo(function ProseText({ group, kind, align, room, ink
   const style = look.styles[kind];
   const { fontSize, lineHeight } = style;
   const formulas = useMemo(() => formulasWithin(group), [group]);
+  const spoken = useMemo(
+    () => (formulas.length > 0 ? readAs(() => plainMath(passageText(group))) : undefined),
+    [formulas, group],
+  );
   const line = useMathLine(formulas, fontSize, lineHeight);
   const held = useHeldText(useCallback(() => passageText(group), [group]));
   const color = ink ?? String(look.styles.textgroup.color);
@@ -45,6 +51,7 @@ export const ProseText = memo(function ProseText({ group, kind, align, room, ink
       style={[style, { color }, line !== lineHeight && { lineHeight: line }, align && { textAlign: align }]}
       role={level ? 'heading' : undefined}
       aria-level={level}
+      {...spoken}
       {...held}
     >
       {drawWords(group.children, { look, wordGap, line: { fontSize, lineHeight: line, color }, room })}

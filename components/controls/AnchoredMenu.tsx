@@ -35,6 +35,7 @@ import {
   type Rect,
 } from '@/lib/layout/menuPlacement';
 import { androidShadow } from '@/lib/theme/shadows';
+import { bringReader } from '@/platform/reach';
 import { placeInWindow } from '@/platform/window';
 import { BlurView } from './BlurView';
 import { type AnchoredMenuItem, MenuRow } from './MenuRow';
@@ -181,7 +182,9 @@ function MenuPanel<Payload>(props: OpenMenuProps<Payload> & { maxHeight: number;
 
   useEffect(() => {
     // For whoever steers the app with a keyboard. Not before the panel stands: a browser would scroll to it.
-    if (placed) firstRow.current?.focus();
+    if (!placed) return;
+    firstRow.current?.focus();
+    bringReader(firstRow.current);
   }, [placed]);
 
   const bar = useAnimatedStyle(() => {

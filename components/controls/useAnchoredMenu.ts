@@ -14,6 +14,7 @@ import {
 } from '@/lib/layout/menuPlacement';
 import { haptics } from '@/platform/haptics';
 import { dropPress } from '@/platform/press';
+import { bringReader } from '@/platform/reach';
 import { placeInWindow } from '@/platform/window';
 
 /** What a menu is asked with: the topic, recording or message that it belongs to. */
@@ -74,6 +75,8 @@ export function useAnchoredMenu<Payload>(options: AnchoredMenuOptions<Payload>):
   const current = useRef<ShownMenu<Payload> | null>(null);
   /** Counts openings and closings: a measurement that was overtaken by one is dropped. */
   const generation = useRef(0);
+  /** Whom the last menu belonged to. */
+  const left = useRef<View | null>(null);
   const rows = useRef<(MenuRowRect | undefined)[]>([]);
 
   const progress = useSharedValue(0);
@@ -102,13 +105,18 @@ export function useAnchoredMenu<Payload>(options: AnchoredMenuOptions<Payload>):
   }
 
   function forget() {
-    if (!current.current) setShown(null);
+    if (current.current) return;
+    bringReader(left.current);
+    setShown(null);
   }
 
   function close() {
     generation.current += 1;
     // The focus was in the menu, for whoever steers the app with a keyboard.
-    if (current.current) newest.current.anchorOf(current.current.payload)?.focus();
+    if (current.current) {
+      left.current = newest.current.anchorOf(current.current.payload) ?? null;
+      left.current?.focus();
+    }
     current.current = null;
     sheetTop.set(SHEET_TOP_UNMEASURED);
     const motion = {

@@ -1,3 +1,5 @@
+import { AccessibilityInfo, type View } from 'react-native';
+
 /** For a view that stays mounted while it is out of use: it can't be heard then. */
 export const reach = (live: boolean) =>
   ({
@@ -10,3 +12,14 @@ export const reach = (live: boolean) =>
  * Phones keep the places and the scroll positions of what isn't drawn.
  */
 export const OUT_OF_SIGHT: 'none' | 'flex' = 'none';
+
+/** In milliseconds: what lay behind a menu comes back within a screen reader's reach with the next frames. */
+const READER_WAITS = 100;
+
+/** Brings the screen reader to a view. It follows no `focus()` but a text field's. */
+export function bringReader(view: View | null | undefined): void {
+  setTimeout(() => view && AccessibilityInfo.sendAccessibilityEvent(view, 'focus'), READER_WAITS);
+}
+
+/** Phones leave out the views that stand within a text: the words for the whole of it. */
+export const readAs = (words: () => string) => ({ accessibilityLabel: words() });

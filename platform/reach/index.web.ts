@@ -3,3 +3,9 @@ export const reach = (live: boolean) => ({ 'aria-hidden': !live, inert: !live })
 
 /** Browsers would forget the scroll positions of what isn't laid out. */
 export const OUT_OF_SIGHT: 'none' | 'flex' = 'flex';
+
+/** Screen readers follow the focus. */
+export const bringReader = (_view: unknown): void => {};
+
+/** Browsers read what stands within a text, formulas included. */
+export const readAs = (_words: () => string) => ({});

@@ -11,6 +11,7 @@ import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { menuTopInView } from '@/lib/layout/menuInView';
 import { SORT_MENU_WIDTH, SORT_ROW_HEIGHT, SORT_ROWS } from '@/lib/library/sortMenu';
+import { bringReader } from '@/platform/reach';
 import { useLibraryState } from '../LibraryContext';
 import type { SortAnchor, SortMenuHandle } from './useSortMenu';
 
@@ -29,8 +30,9 @@ export function SortMenu({ menu, anchor }: { menu: SortMenuHandle; anchor: SortA
   useBackButton(true, menu.closeMenu);
   useReaderLayer(true);
   useEffect(() => {
-    // For whoever steers the app with a keyboard.
+    // For whoever steers the app with a keyboard or a screen reader.
     chosenRow.current?.focus();
+    bringReader(chosenRow.current);
   }, []);
 
   const room = { top: insets.top + EDGE, bottom: windowHeight - insets.bottom - EDGE };

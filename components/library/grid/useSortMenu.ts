@@ -13,6 +13,7 @@ import {
 } from '@/lib/library/sortMenu';
 import type { SortMode } from '@/lib/library/subjectSort';
 import { dropPress } from '@/platform/press';
+import { bringReader } from '@/platform/reach';
 import { placeInWindow } from '@/platform/window';
 import { useLibrary } from '../LibraryContext';
 import { HEADER_TOUCH_MARGIN } from './headerButton';
@@ -78,6 +79,7 @@ export function useSortMenu() {
     function setSortMenuVisibleFalse() {
       stage.current = 'closed';
       setSortAnchor(null);
+      bringReader(button.current);
     }
 
     function closeMenu() {
