@@ -13,6 +13,7 @@ import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { useEasyReading } from '@/components/theme/easyReading';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
 import { showAlert } from '@/lib/controls/dialogs';
 import { crumbShare } from '@/lib/documents/share/shareCrumbs';
 import { fileShare, type SharedRoute } from '@/lib/documents/share/shareFiling';
@@ -122,13 +123,16 @@ function useFiling(share: PendingShare, { target, uploads, message, canAdd }: Sh
     const { subjectId, topic } = target;
     if (busy || !canAdd || subjectId === null) return;
     setBusy(true);
+    const sameAccount = noteAccount();
     try {
       const choice = { chosen: uploads.chosen, message, subjectId, topic };
       const route = await fileShare(share, choice, { imageSize, addSharedRecording });
+      if (!sameAccount()) return;
       if (route === '/recordings') router.push(route);
       else openSharedChat(router, route);
     } catch (error) {
       crumb('share', 'add failed', String(error));
+      if (!sameAccount()) return;
       setBusy(false);
       showAlert(t('share.failed'));
     }

@@ -1,4 +1,6 @@
 import { t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
+import { SignedOutError } from '@/lib/backend/errors';
 import { createTopicConversation } from '@/lib/backend/threads';
 import type { Topic } from '@/lib/backend/topics';
 import type { HandedDocument } from '@/lib/chat/attachments/documentAttaching';
@@ -77,6 +79,7 @@ async function fileAudio(
   { addSharedRecording }: FilingPorts,
   note: ShareNote,
 ): Promise<number> {
+  const sameAccount = noteAccount();
   let { filed } = note;
   let origin: LessonOrigin | null = null;
   for (const [place, { file, name }] of filesAt(share, shareParts(share).audio)) {
@@ -85,6 +88,8 @@ async function fileAudio(
     if (wasFiled && !present) continue;
     // Before any copy is made: this can fail, and nobody would know of the copy.
     if (topic) origin ??= await chatOf(topic);
+    // The recorder belongs to whoever is signed in by now.
+    if (!sameAccount()) throw new SignedOutError();
     const uri = present ?? (await copySharedAudio(share.id, file));
     if (!uri) continue;
     const seconds = await sharedAudioSeconds(uri);
