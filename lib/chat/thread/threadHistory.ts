@@ -1,3 +1,4 @@
+import { isUnreachable } from '@/lib/backend/errors';
 import type { ChatMessage } from '@/lib/backend/threads';
 import { createStore, type Store } from '@/lib/controls/store';
 import type { ReplaceGone } from '../entry/goneChat';
@@ -29,6 +30,10 @@ export interface ThreadHistory {
   /** A new chat can be written in, although the thread before it was gone, once its topic answers. */
   reopenIfThere(readTopic: () => Promise<unknown>): Promise<void>;
 }
+
+/** A thread that couldn't be read for want of a connection is tried again, soon at first. */
+const FIRST_RETRY_MS = 4000;
+const LAST_RETRY_MS = 16_000;
 
 /** `opensThread`: the chat opens on a thread, so that it is loading before anything has been asked for. */
 export function createThreadHistory(
@@ -115,6 +120,7 @@ export function createThreadHistory(
       if (quietly) return;
       const notice: ChatRow = { id: chat.nextId(), role: 'error', text: describeError(error) };
       chat.rows.set((present) => [notice, ...present]);
+      if (isUnreachable(error)) readLater(visit, FIRST_RETRY_MS);
     } finally {
       if (isNewest()) {
         opening = false;
@@ -123,18 +129,33 @@ export function createThreadHistory(
     }
   }
 
-  async function refresh(): Promise<readonly ChatRow[] | null> {
+  async function readAgain(): Promise<readonly ChatRow[] | null> {
     // The load that runs brings the newest rows anyway, and would never end if this one overtook it.
     if (opening) return null;
     const { visit, isCurrent } = begin();
     const id = visit.id();
     if (id === null) return null;
-    try {
-      const loaded = await readRows(id, isCurrent);
-      return loaded && take(loaded);
-    } catch {
-      return null; // what is on the screen is still right
-    }
+    const loaded = await readRows(id, isCurrent);
+    return loaded && take(loaded);
+  }
+
+  /** After a failure, what is on the screen is still right. */
+  const refresh = () => readAgain().catch(() => null);
+
+  /** The student can only write in a thread that isn't there, not ask for it once more. */
+  function readLater(visit: ThreadVisit, delay: number): void {
+    setTimeout(async () => {
+      if (!visit.isShown()) return;
+      const isWrittenIn = chat.rows.get().some(({ role }) => role !== 'error');
+      let rows: readonly ChatRow[] | null = null;
+      try {
+        rows = await readAgain();
+      } catch (error) {
+        if (!isUnreachable(error)) return;
+      }
+      if (!rows) readLater(visit, Math.min(2 * delay, LAST_RETRY_MS));
+      else if (!isWrittenIn) ports.onOpened(rows);
+    }, delay);
   }
 
   async function reopenIfThere(readTopic: () => Promise<unknown>): Promise<void> {
