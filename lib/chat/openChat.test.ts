@@ -270,6 +270,32 @@ it('finds a message again that was on its way when the phone ended the app', asy
   expect([next.composer.text.get(), next.composer.attachments.get()]).toEqual(['', []]);
 });
 
+it('gives no question back that was answered in a chat whose name the app did not live to hear', async () => {
+  const messages = [
+    { id: 1, role: 'user', content: 'What is a force?', source: 'chat' },
+    { id: 2, role: 'assistant', content: 'A push or a pull.', source: 'chat' },
+  ];
+  const newest = { id: 72, title: null, last_message_at: '2026-12-01T10:00:00Z' };
+  services.answers['GET /topics/7/conversations'] = () => json([newest]);
+  for (const [text, left] of [
+    ['What is a force?', ''],
+    ['What is a mass?', 'What is a mass?'],
+  ]) {
+    const thread = held(() => json(messages));
+    services.answers['GET /conversations/72/messages'] = thread.answer;
+    const draft = { text, topicId: 7, at: 1, images: [] };
+    storage.values.set('quolo_chat_drafts@ada', JSON.stringify([['topic:7', draft]]));
+    chatDrafts.reset();
+    const chat = openOn({ topicId: '7' });
+    await thread.asked;
+    expect(chat.composer.text.get()).toBe(text);
+    thread.letGo();
+    await new Promise((settled) => setTimeout(settled, 20));
+    expect(chat.composer.text.get()).toBe(left);
+    leave();
+  }
+});
+
 it('finds what was written in a new chat when the phone has ended the app', async () => {
   services.answers['POST /topics'] = noConnection;
   const chat = openOn(SUBJECT);

@@ -15,6 +15,7 @@ import { modeSwitchPress } from './composer/modeSwitch';
 import { createThreadSkill, type ThreadSkill } from './composer/threadSkill';
 import { keepUnsentCopy } from './composer/unsentCopy';
 import { homeDraftKey } from './drafts/draftSlot';
+import { dropAnswered } from './entry/answeredDraft';
 import { type ChatHome, createChatHome } from './entry/chatHome';
 import { replaceGoneChat } from './entry/goneChat';
 import { lastChatWhenLeft } from './entry/lastChat';
@@ -115,7 +116,9 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   const homeKey = () => homeDraftKey(hadThread ? home.topicId.get() : null, subjectId);
   const state = createChatState(choosesThread ? null : resumeId, homeKey);
   const home = createChatHome(state, entry, (topic) => events.topicCreated(topic));
-  const composer = createChatComposer(state);
+  const composer = createChatComposer(state, () => {
+    dropAnswered(state, composer, home.topicId.get()).catch(() => {}); // the student knows what they have asked
+  });
   const usage = createChatUsage();
   const greeting = createChatGreeting(entry, () => events.tipContext());
   const skill = createThreadSkill(state.thread);
