@@ -12,7 +12,7 @@ import { createThemedStyles, GlobalBackground } from '@/components/theme/ThemePr
 import { t } from '@/i18n';
 import { READING_MAX_WIDTH } from '@/lib/layout/readingColumn';
 import { accessRowValue } from '@/lib/settings/accessTab';
-import { askForDeletion, deletionRuns, leaveBySigningOut } from '@/lib/settings/leaving';
+import { askForDeletion, deletionRuns, leaveBySigningOut } from '@/lib/settings/askToLeave';
 import { openDocument, privacyUrl, termsUrl } from '@/lib/settings/legalPages';
 import { readVoiceKind } from '@/lib/settings/readAloudChoice';
 import { settingsColours } from '@/lib/settings/settingsLook';

@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { json, noConnection, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
 import { answerDialog, dialogs } from '@/lib/controls/dialogs';
 import { secureStorage } from '@/platform/secureStorage/index.double';
-import { askForDeletion, deletionRuns, leaveBySigningOut } from './leaving';
+import { askForDeletion, deletionRuns, leaveBySigningOut } from './askToLeave';
 
 const services = scriptServices();
 
