@@ -70,12 +70,12 @@ export const accountCalls: Calls = {
 
 export function createStudent(
   service: Service,
-  { email, password }: { email: string; password: string },
+  { email, password }: { email: string; password?: string },
 ): StudentData {
   const account: Account = {
     id: randomUUID(),
     email: email.trim().toLowerCase(),
-    passwordHash: hashPassword(password),
+    passwordHash: password === undefined ? '' : hashPassword(password),
     confirmed: false,
     finished: false,
     birth: null,

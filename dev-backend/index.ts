@@ -27,7 +27,8 @@ export interface BackendOptions {
 
 export interface NewStudent {
   email: string;
-  password: string;
+  /** Without one, `signIn` alone lets the student in. */
+  password?: string;
   /** Whether the address is confirmed; true unless said otherwise. */
   confirmed?: boolean;
   /** True for an account that still has to finish sign-up. */
