@@ -12,6 +12,9 @@ interface SwitchPorts {
 /** Also for the taps of an earlier visit, whose requests may still be on their way. */
 const inTurn = createQueue();
 
+/** Resolves when the service has heard of every tap so far. What is read of it before may be older than the taps. */
+export const tapsHeard = (): Promise<void> => inTurn(async () => {});
+
 /**
  * Tells a service what the student lets Quolo read, in the order of the taps: of two requests at once the earlier one
  * could have the last word. After a failure nobody knows what it may read, so once no tap waits it is asked.

@@ -72,6 +72,7 @@ export function ClassroomConnectorPage({ insetsTop, insetsBottom }: ClassroomCon
             courses={courses}
             failed={classroom.failed}
             explained={schoolBlock}
+            onRetry={classroom.readCourses}
             onToggle={classroom.toggle}
             c={c}
             f={f}
@@ -116,11 +117,13 @@ interface CoursesProps extends Pick<ConnectorLook, 'c' | 'f'> {
   failed: boolean;
   /** The page says already why they can't be read. */
   explained: boolean;
+  onRetry: () => Promise<void>;
   onToggle: (id: string, on: boolean) => void;
 }
 
-function Courses({ courses, failed, explained, onToggle, c, f }: CoursesProps) {
-  if (failed) return explained ? null : <Explain text={t('connectors.read_failed')} c={c} f={f} />;
+function Courses({ courses, failed, explained, onRetry, onToggle, c, f }: CoursesProps) {
+  if (failed && explained) return null;
+  if (failed) return <Unreached inSection text={t('connectors.read_failed')} ask={onRetry} c={c} f={f} />;
   if (!courses) return <ListSpinner c={c} />;
   if (courses.length === 0) return <Explain text={t('classroom.no_courses')} c={c} f={f} />;
   const rows = courses.map(({ id, name, section, on }) => ({ id, title: name, sub: section, on }));

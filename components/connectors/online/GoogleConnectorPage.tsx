@@ -19,6 +19,7 @@ import { ConnectorPage } from '../page/ConnectorPage';
 import { DetailLabel, Explain } from '../page/ConnectorTexts';
 import { ConnectFooter, ListSpinner, OnlineHero } from '../page/OnlineParts';
 import { SwitchCard } from '../page/SwitchCard';
+import { Unreached } from '../page/Unreached';
 import { type ConnectorLook, useConnectorLook } from '../page/useConnectorLook';
 import { useOneAtATime } from '../page/useOneAtATime';
 import { type ServiceList, useServiceList, useSwitches } from '../page/useServiceList';
@@ -141,11 +142,11 @@ const SWITCHING = {
 
 /** The calendars of the account, to be switched on and off. */
 function GoogleCalendars({ list, c, f }: Look & { list: ServiceList<GoogleCalendar> }) {
-  const { rows, failed } = list;
+  const { rows, failed, read } = list;
   const toggle = useSwitches(list, SWITCHING);
 
   function content() {
-    if (failed) return <Explain text={t('connectors.read_failed')} c={c} f={f} />;
+    if (failed) return <Unreached inSection text={t('connectors.read_failed')} ask={read} c={c} f={f} />;
     if (!rows) return <ListSpinner c={c} />;
     if (rows.length === 0) return <Explain text={t('connectors.none.calendar')} c={c} f={f} />;
     const switches = rows.map(({ color, ...row }) => ({ ...row, dot: color }));

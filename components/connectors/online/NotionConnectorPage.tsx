@@ -18,7 +18,7 @@ import { ConnectFooter, ListSpinner, OnlineHero } from '../page/OnlineParts';
 import { Unreached } from '../page/Unreached';
 import { type ConnectorLook, useConnectorLook } from '../page/useConnectorLook';
 import { useOneAtATime } from '../page/useOneAtATime';
-import { useServiceList } from '../page/useServiceList';
+import { type ServiceList, useServiceList } from '../page/useServiceList';
 import { NotionPageName } from './NotionPageName';
 
 const PAGES = {
@@ -89,7 +89,7 @@ export function NotionConnectorPage({
       {state === 'connected' && (
         <>
           <DetailLabel text={t('notion.shared')} c={c} f={f} />
-          <SharedPages pages={pages.rows} failed={pages.failed} c={c} f={f} />
+          <SharedPages list={pages} c={c} f={f} />
           <View style={styles.change}>
             <SoftButton label={t('notion.change_pages')} busy={busy} onPress={connect} c={c} f={f} />
           </View>
@@ -110,12 +110,12 @@ export function NotionConnectorPage({
 }
 
 interface SharedPagesProps extends Pick<ConnectorLook, 'c' | 'f'> {
-  pages: readonly NotionPage[] | null;
-  failed: boolean;
+  list: ServiceList<NotionPage>;
 }
 
-function SharedPages({ pages, failed, c, f }: SharedPagesProps) {
-  if (failed) return <Explain text={t('notion.pages_failed')} c={c} f={f} />;
+function SharedPages({ list, c, f }: SharedPagesProps) {
+  const { rows: pages, failed, read } = list;
+  if (failed) return <Unreached inSection text={t('notion.pages_failed')} ask={read} c={c} f={f} />;
   if (!pages) return <ListSpinner c={c} />;
   if (pages.length === 0) return <Explain text={t('notion.pages_none')} c={c} f={f} />;
   return (

@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { codeOf } from '@/lib/connectors/onlineWords';
-import { createSwitches } from '@/lib/connectors/serviceSwitches';
+import { createSwitches, tapsHeard } from '@/lib/connectors/serviceSwitches';
 import type { StatusStore } from '@/lib/connectors/statusStore';
 
 interface ListSource<Status, Row> {
@@ -35,6 +35,7 @@ export function useServiceList<Status, Row>(source: ListSource<Status, Row>): Se
     reads.current += 1;
     const own = reads.current;
     try {
+      await tapsHeard();
       const rows = await source.ask();
       if (own !== reads.current) return;
       setList({ rows, failed: false });
