@@ -11,6 +11,7 @@ import { useCrashCrumbs } from '@/components/start/useCrashCrumbs';
 import { useSessionCheck } from '@/components/start/useSessionCheck';
 import { createThemedStyles, GlobalBackground, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
+import { LoadFailure } from './LoadFailure';
 import { RecordCard } from './RecordCard';
 import { useRecorder } from './RecorderProvider';
 import { RecordingMenus } from './RecordingMenus';
@@ -44,6 +45,8 @@ export function Recordings() {
   const loadError = useRecorder((recorder) => recorder.loadError);
   const openId = useRecorder((recorder) => recorder.openId);
   const queue = useRecorder((recorder) => recorder.pending.length);
+  /** Without a connection the banner tells, and the list comes by itself. */
+  const failure = offline ? null : loadError;
   const { list, rowOf } = useRecordingRows();
   const bookmarks = useBookmarks(list?.find(({ id }) => id === openId) ?? null, {
     markable: true,
@@ -92,7 +95,7 @@ export function Recordings() {
               <Text style={styles.offlineText}>{t('recs.offline_banner')}</Text>
             </Animated.View>
           )}
-          {list ? (
+          {list && (
             <View style={phase !== 'idle' && styles.behind}>
               <RecordingsList
                 list={list}
@@ -103,14 +106,13 @@ export function Recordings() {
                 crumb={crumb}
               />
             </View>
-          ) : (
-            <Spinner color={theme.STATE_DETAIL} style={styles.waiting} />
           )}
-          {loadError !== null && !offline && (
-            <Animated.Text layout={motion.layout} numberOfLines={2} style={styles.loadError}>
-              {loadError}
-            </Animated.Text>
+          {failure !== null && (
+            <Animated.View layout={motion.layout} style={styles.failure}>
+              <LoadFailure message={failure} onRetry={() => void refresh()} />
+            </Animated.View>
           )}
+          {!list && failure === null && <Spinner color={theme.STATE_DETAIL} style={styles.waiting} />}
         </ScrollView>
       </View>
       {bookmarks.overlays}
@@ -138,6 +140,6 @@ const useStyles = createThemedStyles((theme) =>
     waiting: { marginTop: 40 },
     /** A lesson is being recorded: nothing here can be played meanwhile. */
     behind: { opacity: 0.4 },
-    loadError: { marginTop: 14, fontSize: 13, textAlign: 'center', color: theme.STATE_DETAIL },
+    failure: { marginTop: 14 },
   }),
 );

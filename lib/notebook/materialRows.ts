@@ -1,5 +1,5 @@
 import { t } from '@/i18n';
-import { dayMonth } from '@/i18n/dates';
+import { dayMonth, parseBackendDate } from '@/i18n/dates';
 import type { Resource } from '@/lib/backend/materials';
 import type { TopicLesson } from '@/lib/backend/recordings';
 import { lessonDuration } from '@/lib/recording/list/lessonNames';
@@ -11,7 +11,7 @@ export const LESSON_DELETE_MESSAGE = () => t('chatrec.delete_message');
 
 /** "5 Mar · 12 min" */
 export function lessonMaterialMeta(createdAt: string, seconds: number | null | undefined): string {
-  const created = new Date(createdAt);
+  const created = parseBackendDate(createdAt);
   return metaLine(Number.isNaN(created.getTime()) ? null : dayMonth(created), lessonDuration(seconds));
 }
 
@@ -24,7 +24,7 @@ export type MaterialEntry =
 
 const createdMs = (entry: MaterialEntry): number => {
   const { created_at } = entry.kind === 'resource' ? entry.resource : entry.lesson;
-  const time = Date.parse(created_at);
+  const time = parseBackendDate(created_at).getTime();
   return Number.isNaN(time) ? Number.NEGATIVE_INFINITY : time;
 };
 

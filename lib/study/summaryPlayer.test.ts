@@ -79,6 +79,11 @@ test('summaries play one at a time, whichever was pressed last', async () => {
   expect(playing()).toEqual([false, true]);
   await one.start();
   expect(playing()).toEqual([true, false]);
+
+  // From the locked phone's buttons.
+  playLesson();
+  audio.players[1]?.report({ playing: true });
+  expect([lessonPlays, playing()]).toEqual([false, [false, true]]);
   for (const player of [one, other]) player.release();
   expect(isSummaryPlaying()).toBe(false);
 });

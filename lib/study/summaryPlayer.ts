@@ -43,8 +43,11 @@ export function createSummaryPlayer(neighbours: SummaryNeighbours): SummaryPlaye
   const pause = () => player.pause();
 
   const stopListening = player.onStatus(({ playing, finished, positionSeconds }) => {
-    if (playing) endHold ??= holdSummaryPlaying();
-    else {
+    if (playing && !endHold) {
+      // The buttons of the locked phone start it as well.
+      beginSound(pause);
+      endHold = holdSummaryPlaying();
+    } else if (!playing) {
       endHold?.();
       endHold = null;
     }
