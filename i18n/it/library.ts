@@ -38,7 +38,7 @@ export const library: Texts<
   'library.topic_count': { one: '{count} argomento', other: '{count} argomenti' },
   'library.dismiss': 'Chiudi',
   'library.edit_note': 'Modifica nota',
-  'library.edit_note_sub': "Cambia il nome o sposta la nota in un'altra cartella.",
+  'library.edit_note_sub': 'Cambia il nome o la cartella.',
   'library.name_placeholder': 'es. Integrazione per parti',
   'library.folder': 'Cartella',
   'library.choose_folder': 'Scegli la cartella',

@@ -35,7 +35,8 @@ export function RecordingCard({ durationSeconds, status, onOpen, onTranscribe }:
         </View>
         <View style={styles.words}>
           <Text numberOfLines={2} style={styles.title}>
-            {title}
+            {/* Its unit doesn't go to the next line alone. */}
+            {title.replace(/(?<=\d) /, '\u00a0')}
           </Text>
           <View style={styles.line}>
             {tone === 'busy' && <Spinner size={12} color={theme.MODAL_SUBTEXT} />}
