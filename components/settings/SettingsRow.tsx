@@ -30,11 +30,7 @@ export function SettingsRow({ glyph, label, value, kind = 'opens', disabled, onP
     >
       <Glyph name={glyph} size={19} color={ink} />
       <Text style={[styles.label, kind === 'destroys' && { color: ink }]}>{label}</Text>
-      {value !== undefined && (
-        <Text numberOfLines={2} style={styles.value}>
-          {value}
-        </Text>
-      )}
+      {value !== undefined && <Text style={styles.value}>{value}</Text>}
       {kind === 'opens' && <Glyph name="chevron-right" size={18} color={colours.chevron} />}
     </Pressable>
   );
