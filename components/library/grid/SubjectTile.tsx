@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { FittedText } from '@/components/controls/FittedText';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import type { Subject } from '@/lib/library/subjects';
 import type { GradientPair } from '@/lib/theme/subjectGradients';
@@ -27,9 +28,9 @@ export function SubjectTile({ subject, cardW, grad, topicsLabel }: SubjectTilePr
         <Text numberOfLines={2} style={styles.name}>
           {subject.name}
         </Text>
-        <Text numberOfLines={1} style={styles.topics}>
+        <FittedText minimumFontScale={0.8} style={styles.topics}>
           {topicsLabel ?? NO_LABEL}
-        </Text>
+        </FittedText>
       </View>
     </SubjectSurface>
   );
