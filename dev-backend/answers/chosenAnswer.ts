@@ -1,8 +1,8 @@
 import { folded, type Language, type WrittenAnswer, writtenAnswer, writtenAnswers } from './writtenAnswers';
 
 const COMMON: Record<Language, string> = {
-  en: 'the is are was what how why who when where which of and to for from with make explain my me this i you can does do in about tell give',
-  it: 'il lo la gli le un una di che come cosa perche chi quando dove quale e è per da con fai fammi crea spiegami mi questo questa io puoi del della dei nel sul al ai sono qual',
+  en: 'the is are was what how why who when where which of and to for from with make explain my me this i you can does do in about tell give hi help tomorrow test summary',
+  it: 'il lo la gli le un una di che come cosa perche chi quando dove quale e è per da con fai fammi crea spiegami mi questo questa io puoi del della dei nel sul al ai sono qual non si ho capisco aiuto domani verifica riassunto buonasera',
 };
 
 /** Endings that few English words have: "mitosi", "rivoluzione", "chimica". */
