@@ -87,6 +87,7 @@ it('leaves what is on the screen as it is when a thread is read again', () => {
 
 describe('loading', () => {
   function openHistory(thread: number | null = 7) {
+    const opened: string[][] = [];
     const chat = createChatState(thread);
     const reads: { id: number; answer: (...short: string[]) => void; fail: (error: unknown) => void }[] = [];
     const history = createThreadHistory(chat, {
@@ -105,9 +106,9 @@ describe('loading', () => {
       replaceGone: async () => false,
       settled: async () => {},
       onEmptied: () => {},
-      onOpened: () => {},
+      onOpened: (rows) => opened.push(written(rows)),
     });
-    return { chat, history, reads, shown: () => written(chat.rows.get()) };
+    return { chat, history, reads, opened, shown: () => written(chat.rows.get()) };
   }
   const soon = () => new Promise((resolve) => setTimeout(resolve));
 
@@ -189,7 +190,7 @@ describe('loading', () => {
 
   it('reads a thread that could not be reached by itself, as long as it is on the screen', async () => {
     vi.useFakeTimers();
-    const { chat, history, reads, shown } = openHistory();
+    const { chat, history, reads, opened, shown } = openHistory();
     const load = history.load();
     reads[0]?.fail(unreachable('x'));
     await load;
@@ -201,6 +202,7 @@ describe('loading', () => {
     reads[2]?.answer('q:1#1', 'q:why?#2', 'a:because#3');
     await vi.advanceTimersByTimeAsync(0);
     expect(shown()).toEqual(['q:1#1', 'q:why?#2', 'a:because#3']);
+    expect(opened).toEqual([shown()]);
 
     const again = history.load();
     reads[3]?.fail(unreachable('x'));

@@ -146,7 +146,6 @@ export function createThreadHistory(
   function readLater(visit: ThreadVisit, delay: number): void {
     setTimeout(async () => {
       if (!visit.isShown()) return;
-      const isWrittenIn = chat.rows.get().some(({ role }) => role !== 'error');
       let rows: readonly ChatRow[] | null = null;
       try {
         rows = await readAgain();
@@ -154,7 +153,7 @@ export function createThreadHistory(
         if (!isUnreachable(error)) return;
       }
       if (!rows) readLater(visit, Math.min(2 * delay, LAST_RETRY_MS));
-      else if (!isWrittenIn) ports.onOpened(rows);
+      else ports.onOpened(rows);
     }, delay);
   }
 
