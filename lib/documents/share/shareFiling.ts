@@ -76,10 +76,9 @@ async function chatOf({ id, conversation_id }: Topic): Promise<LessonOrigin> {
 async function fileAudio(
   share: PendingShare,
   { topic, subjectId }: FilingChoice,
-  { addSharedRecording }: FilingPorts,
+  { addSharedRecording, sameAccount }: FilingPorts & { sameAccount: () => boolean },
   note: ShareNote,
 ): Promise<number> {
-  const sameAccount = noteAccount();
   let { filed } = note;
   let origin: LessonOrigin | null = null;
   for (const [place, { file, name }] of filesAt(share, shareParts(share).audio)) {
@@ -88,8 +87,6 @@ async function fileAudio(
     if (wasFiled && !present) continue;
     // Before any copy is made: this can fail, and nobody would know of the copy.
     if (topic) origin ??= await chatOf(topic);
-    // The recorder belongs to whoever is signed in by now.
-    if (!sameAccount()) throw new SignedOutError();
     const uri = present ?? (await copySharedAudio(share.id, file));
     if (!uri) continue;
     const seconds = await sharedAudioSeconds(uri);
@@ -101,6 +98,11 @@ async function fileAudio(
     if (!wasFiled) {
       filed = [...filed, place];
       await writeShareNote(share.id, { ...note, filed });
+    }
+    // The recorder belongs to whoever is signed in by now.
+    if (!sameAccount()) {
+      if (!present) deleteLocalFile(uri);
+      throw new SignedOutError();
     }
     const newChatSubject = topic ? null : subjectId;
     await addSharedRecording({ uri, durationSeconds: mintSeconds(seconds), origin, newChatSubject });
@@ -124,12 +126,13 @@ export async function fileShare(
   ports: FilingPorts,
 ): Promise<SharedRoute> {
   const { chosen, message, subjectId, topic } = choice;
+  const sameAccount = noteAccount();
   const parts = shareParts(share);
   const note = { ...(await readShareNote(share.id)), message };
   if (await isGone(share, choice, note)) throw new Error('The shared files have vanished.');
   await writeShareNote(share.id, note);
   const uploads = await copyUploads(share, chosen, ports);
-  const recordings = await fileAudio(share, choice, ports, note);
+  const recordings = await fileAudio(share, choice, { ...ports, sameAccount }, note);
   const payload = { ...uploads, text: chatTextFor(message, parts), send: sendsAtOnce(message) };
   const counts = `${payload.photos.length} photos, ${payload.documents.length} documents`;
   const filed = `${counts}, ${recordings} recordings, ${payload.text.length} chars`;
