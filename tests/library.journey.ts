@@ -14,13 +14,15 @@ const subject = (page: Page, name: string) => page.getByRole('button', { name, e
 
 test('opens on the subjects from the phone when nothing can be reached', async ({ page, backend }) => {
   await page.setViewportSize(PHONE);
+  backend.drop('/schedule', 1000);
   await page.goto('/');
   await expect(subject(page, 'Physics')).toBeVisible();
 
   backend.drop(/./, 1000);
   await page.goto('/');
   await expect(subject(page, 'Physics')).toBeVisible();
-  await expect(page.getByText('No classes today')).toBeVisible();
+  // The timetable never came, so nobody knows of today's classes.
+  await expect(page.getByRole('button', { name: /^Today/ })).toContainText("Couldn't reach Quolo.");
 });
 
 test('a resized window keeps the page and goes back to the library once', async ({ page }) => {
