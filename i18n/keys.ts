@@ -787,6 +787,8 @@ export type CatalogueKey =
   | 'deletion.failed_title'
   | 'deletion.failed_401'
   | 'deletion.failed_other'
+  | 'deletion.likely_title'
+  | 'deletion.likely'
   | 'discover.settings_row'
   | 'discover.next'
   | 'discover.start'

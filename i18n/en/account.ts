@@ -211,4 +211,7 @@ export const account: Texts<
   'deletion.failed_401':
     'Nothing was deleted. Your session was refused, so sign in again and try once more. Your account is exactly as it was.',
   'deletion.failed_other': 'Nothing was deleted, and your account is exactly as it was. {reason}',
+  'deletion.likely_title': 'Your account may be deleted already',
+  'deletion.likely':
+    'An earlier try got no answer, and your session is refused now. Sign out and in again: if that fails, your account has been deleted.',
 };

@@ -211,4 +211,7 @@ export const account: Texts<
   'deletion.failed_401':
     "Non è stato eliminato nulla. La tua sessione è stata rifiutata: accedi di nuovo e riprova. Il tuo account è esattamente com'era.",
   'deletion.failed_other': "Non è stato eliminato nulla e il tuo account è esattamente com'era. {reason}",
+  'deletion.likely_title': 'Forse il tuo account è già stato eliminato',
+  'deletion.likely':
+    'Un tentativo precedente non ha avuto risposta e ora la sessione viene rifiutata. Esci e accedi di nuovo: se non riesci, il tuo account è stato eliminato.',
 };

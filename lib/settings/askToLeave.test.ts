@@ -75,3 +75,18 @@ test.each([
   expect(dialogs.get()).toHaveLength(1);
   expect(dialogs.get()[0]?.message).toMatch(words);
 });
+
+test('a session that is refused after an unanswered deletion is no sign that the account is still there', async () => {
+  for (const [answer, words] of [
+    [noConnection, /exactly as it was/],
+    [() => json({}, 401), /^An earlier try got no answer/],
+  ] as const) {
+    services.answers['DELETE /me'] = answer;
+    askForDeletion(() => {});
+    press('Delete account');
+    press('Delete now');
+    await deletionEnds();
+    expect(dialogs.get()[0]?.message).toMatch(words);
+    dialogs.set([]);
+  }
+});

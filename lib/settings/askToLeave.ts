@@ -2,7 +2,7 @@ import { t } from '@/i18n';
 import { noteAccount, onAccountChange } from '@/lib/account/activeAccount';
 import { type DeletionResult, deleteAccount } from '@/lib/account/deleteAccount';
 import { signOut } from '@/lib/account/leaving';
-import { ApiError, userMessage } from '@/lib/backend/errors';
+import { ApiError, isUnreachable, userMessage } from '@/lib/backend/errors';
 import { getAuthState } from '@/lib/backend/tokens';
 import { showAlert } from '@/lib/controls/dialogs';
 import { createStore } from '@/lib/controls/store';
@@ -19,6 +19,7 @@ import {
   DELETE_FINAL_TITLE,
   describeDeletionFailure,
   describeDeletionOutcome,
+  describeLikelyDeletion,
 } from './deletionWords';
 
 /** Signs out and shows the welcome screen. While the session is still on the phone, the student is told and stays. */
@@ -30,6 +31,12 @@ export async function leaveBySigningOut(showWelcome: () => void): Promise<void> 
   if (state === 'none') showWelcome();
   else showAlert(t('settings.log_out'), t('reset.failed'));
 }
+
+/** A try to delete this account got no answer. */
+let unanswered = false;
+onAccountChange(() => {
+  unanswered = false;
+});
 
 /** Whether an account is being deleted now. Outlives the settings screen, which may be left meanwhile. */
 export const deletionRuns = createStore(false);
@@ -70,7 +77,10 @@ async function deleteAndLeave(showWelcome: () => void): Promise<Announcement | n
     result = await deleteAccount();
   } catch (error) {
     if (!sameAccount()) return null;
-    return describeDeletionFailure(error instanceof ApiError ? error.status : null, userMessage(error));
+    const status = error instanceof ApiError ? error.status : null;
+    if (unanswered && status === 401) return describeLikelyDeletion();
+    unanswered ||= isUnreachable(error);
+    return describeDeletionFailure(status, userMessage(error));
   }
   await revokeGoogleOnDeletion();
   if (!result.stillHere) return null;

@@ -31,3 +31,9 @@ export const describeDeletionFailure = (status: number | null, reason: string): 
   title: t('deletion.failed_title'),
   message: status === 401 ? t('deletion.failed_401') : t('deletion.failed_other', { reason }),
 });
+
+/** The session is refused after a try that got no answer and may have deleted the account all the same. */
+export const describeLikelyDeletion = (): Announcement => ({
+  title: t('deletion.likely_title'),
+  message: t('deletion.likely'),
+});
