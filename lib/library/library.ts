@@ -151,7 +151,7 @@ export function createLibrary(doors: LibraryDoors) {
       };
     },
 
-    askForSubjects: loads.askForSubjects,
+    askAgain: loads.askAgain,
     loadAllTopics: loads.loadAllTopics,
     reloadQuickNotes: loads.reloadQuickNotes,
     refreshCounts: loads.refreshCounts,

@@ -170,7 +170,11 @@ export function createLibraryLoads(state: Store<LibraryState>) {
     },
 
     reloadClasses: loadClasses,
-    askForSubjects: () => askForSubjects(),
+    /** For a student who doesn't want to wait for the next visit. */
+    askAgain(): void {
+      askForSubjects();
+      void loadClasses(always);
+    },
 
     reloadSubjects: () => loadSubjects(always),
     reloadQuickNotes: () => loadQuickNotes(always),

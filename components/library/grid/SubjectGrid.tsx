@@ -27,7 +27,7 @@ function Subjects() {
   const ready = useLibraryState((library) => library.libraryReady);
   const any = useLibraryState((library) => library.subjects.length > 0);
   const told = useLibraryState((library) => library.subjectsTold);
-  const { askForSubjects } = useLibrary();
+  const { askAgain } = useLibrary();
   if (ready && any) return <SubjectTiles />;
   if (ready && told === false) {
     return (
@@ -37,7 +37,7 @@ function Subjects() {
         </Text>
         <Pressable
           role="button"
-          onPress={askForSubjects}
+          onPress={askAgain}
           style={({ pressed }) => [styles.retry, pressed && styles.pressed]}
         >
           <Text style={styles.retryLabel}>{t('common.try_again')}</Text>
