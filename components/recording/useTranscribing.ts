@@ -1,4 +1,4 @@
-import { useEffect, useSyncExternalStore } from 'react';
+import { useEffect, useRef, useSyncExternalStore } from 'react';
 import {
   getTranscribeFailure,
   hydrateTranscribeFailures,
@@ -20,4 +20,13 @@ export function useTranscribing(recordingId: number) {
     /** The failures of earlier days have been read. */
     failuresKnown: useSyncExternalStore(subscribeTranscribeFailures, transcribeFailuresReady),
   };
+}
+
+/** Looks for the transcript when a transcription that the page has seen is over, whoever began it. */
+export function useTranscribed(flying: boolean, look: () => void): void {
+  const flew = useRef(flying);
+  useEffect(() => {
+    if (flew.current && !flying) look();
+    flew.current = flying;
+  }, [flying, look]);
 }

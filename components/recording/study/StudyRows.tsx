@@ -6,18 +6,24 @@ import { AudioSummaryPanel } from '@/components/study/summary/AudioSummaryPanel'
 import { AudioSummarySheet, type SummarySheetRequest } from '@/components/study/summary/AudioSummarySheet';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
 import type { AudioSummary, Recording } from '@/lib/backend/recordings';
 import { displayTopicTitle } from '@/lib/chat/entry/topicEntry';
+import { showAlert } from '@/lib/controls/dialogs';
 import { transcriptHref } from '@/lib/recording/study/lessonAddress';
 import { askRow, type StudyRowState, topicRow, transcriptRow } from '@/lib/recording/study/studyRows';
 import { autoPickTopic } from '@/lib/recording/study/topicPicker';
 import { transcribeOffer } from '@/lib/recording/transcript/pageTranscribe';
-import { transcribeProgressLabel, triedWhen } from '@/lib/recording/transcript/transcribeWords';
+import {
+  transcribeFailure,
+  transcribeProgressLabel,
+  triedWhen,
+} from '@/lib/recording/transcript/transcribeWords';
 import { METRIC_INK } from '@/lib/theme/iconTiles';
 import { useLessonPageStyles } from '../LessonPage';
 import { useRecorder } from '../RecorderProvider';
 import type { LessonTranscripts } from '../useLessonTranscripts';
-import { useTranscribing } from '../useTranscribing';
+import { useTranscribed, useTranscribing } from '../useTranscribing';
 import { ActionRow } from './ActionRow';
 import { useLessonPlaces } from './useLessonPlaces';
 import { useStudyTranscription } from './useStudyTranscription';
@@ -40,6 +46,7 @@ export function StudyRows({ recording, listed, pickTopic }: StudyRowsProps) {
   const hasTranscript = transcripts && transcripts.length > 0;
 
   const { flying, progress, failure } = useTranscribing(id);
+  useTranscribed(flying, listed.read);
   const { transcribe, ensureTranscript } = useStudyTranscription(recording, listed);
   const places = useLessonPlaces(recording, ensureTranscript);
   const { asking, adding } = places;
@@ -60,7 +67,17 @@ export function StudyRows({ recording, listed, pickTopic }: StudyRowsProps) {
 
   function onTranscriptPress(): void {
     if (offer.action === 'open') openScreen(transcriptHref(recording));
-    else void transcribe();
+    else void makeTranscript();
+  }
+
+  async function makeTranscript(): Promise<void> {
+    const sameAccount = noteAccount();
+    try {
+      await transcribe();
+    } catch (error) {
+      const { title, message } = transcribeFailure(error, recording.duration_seconds);
+      if (sameAccount()) showAlert(title, message);
+    }
   }
 
   function followSummary(summary: AudioSummary | null): void {

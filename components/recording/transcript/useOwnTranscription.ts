@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { useOpenScreen } from '@/components/start/useOpenScreen';
 import { t } from '@/i18n';
 import type { Recording } from '@/lib/backend/recordings';
@@ -8,7 +8,7 @@ import { pageTranscribeStep, transcribeOffer } from '@/lib/recording/transcript/
 import { transcribeStarts } from '@/lib/recording/transcript/transcribeStarts';
 import type { TranscribeFailureText } from '@/lib/recording/transcript/transcribeWords';
 import type { LessonTranscripts } from '../useLessonTranscripts';
-import { useTranscribing } from '../useTranscribing';
+import { useTranscribed, useTranscribing } from '../useTranscribing';
 
 /** The transcript page writes a lesson out by itself, once in a visit and not after a failure. */
 export function useOwnTranscription(recording: Recording, gone: boolean, listed: LessonTranscripts) {
@@ -61,13 +61,13 @@ export function useOwnTranscription(recording: Recording, gone: boolean, listed:
 
   /** A transcription that this visit has seen is over, and the transcripts have been looked for since. */
   const [over, setOver] = useState(false);
-  // Whoever had the lesson written out, its transcript is there now.
-  const flew = useRef(flying);
   useEffect(() => {
     if (flying) setOver(false);
-    else if (flew.current) void read().then(() => setOver(true));
-    flew.current = flying;
-  }, [flying, read]);
+  }, [flying]);
+  useTranscribed(
+    flying,
+    useCallback(() => void read().then(() => setOver(true)), [read]),
+  );
 
   return {
     offer,
