@@ -16,6 +16,7 @@ import { TimerProvider } from '@/components/timer/TimerProvider';
 import { setStringVariant } from '@/i18n';
 import { isWide } from '@/lib/layout/layoutClass';
 import { configureCrumbs } from '@/lib/start/crumbs';
+import { measureLightly } from '@/platform/layout';
 import { answerPressKeys } from '@/platform/press';
 import { settings } from '@/platform/settings';
 import { noteWindowSize } from '@/platform/window';
@@ -29,6 +30,7 @@ import { usePreferencesAtStart } from './usePreferencesAtStart';
 // Before anything is drawn, so that no screen ever names another phone's menus.
 setStringVariant('android');
 answerPressKeys();
+measureLightly();
 // Before the first screen, which drops some as it comes.
 if (settings.variant === 'development') configureCrumbs({ on: true });
 

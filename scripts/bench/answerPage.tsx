@@ -5,6 +5,7 @@ import { ChatColumnWidth } from '../../components/answer/answerColumn';
 import { glyphFonts } from '../../components/start/glyphFonts';
 import { ThemeProvider } from '../../components/theme/ThemeProvider';
 import { loadTypesetter } from '../../lib/answer/formulas/typesetTex';
+import { measureLightly } from '../../platform/layout';
 import { longAnswer } from './longAnswer';
 
 let show = (_: string) => {};
@@ -36,6 +37,7 @@ async function run(): Promise<{ draws: number }> {
   return { draws };
 }
 
-// The app has both before an answer comes.
+// The app has all of it before an answer comes.
+measureLightly();
 await Promise.all([loadTypesetter(), glyphFonts]);
 Object.assign(globalThis, { run, ready: true });
