@@ -28,8 +28,10 @@ export const MathFormula = memo(function MathFormula({
 }: MathFormulaProps) {
   const { theme } = useTheme();
   const { fontScale, width } = useWindowDimensions();
-  const [blockWidth, setBlockWidth] = useState<number>();
-  const room = displayRoom(useChatColumnWidth(width), blockWidth);
+  const columnWidth = useChatColumnWidth(width);
+  // Most formulas stand in the column itself. Those are not drawn again once they have been measured.
+  const [blockWidth, setBlockWidth] = useState(Math.floor(columnWidth));
+  const room = displayRoom(columnWidth, blockWidth);
   const em = fontSize * fontScale * MATH_SCALE;
   const fit = useCallback(() => {
     const plan = planDisplayMath(math, room, displayMathMeasure(em, typesetInTurn));

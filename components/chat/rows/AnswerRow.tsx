@@ -1,6 +1,8 @@
+import { useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AssistantMessage } from '@/components/answer/AssistantMessage';
 import { useStore } from '@/components/controls/useStore';
+import { textOf } from '@/lib/chat/rows/growingRow';
 import type { ChatRow } from '@/lib/chat/thread/thread';
 import { useChat } from '../ChatContext';
 import { ReadableAnswer } from '../voice/ReadableAnswer';
@@ -14,20 +16,31 @@ interface AnswerRowProps {
 
 /** An answer of the tutor's, with what can be done with it once it is complete. */
 export function AnswerRow({ row, redoable }: AnswerRowProps) {
-  const topicId = useStore(useChat().home.topicId);
-  const { text, streaming = false, serverId } = row;
   return (
     <View style={styles.answer}>
-      <ReadableAnswer rowId={row.id} text={text}>
-        <AssistantMessage
-          text={text}
-          topicId={topicId}
-          streaming={streaming}
-          messageId={streaming ? undefined : serverId}
-        />
-      </ReadableAnswer>
-      {!streaming && <AnswerActions row={row} redoable={redoable} />}
+      <AnswerText row={row} />
+      {!row.streaming && <AnswerActions row={row} redoable={redoable} />}
     </View>
+  );
+}
+
+/** The answer itself. While it arrives, only this is drawn again. */
+function AnswerText({ row }: { row: ChatRow }) {
+  const { home, live } = useChat();
+  const topicId = useStore(home.topicId);
+  const { id, streaming = false, serverId } = row;
+  const text = useSyncExternalStore(live.rows.subscribe, () =>
+    streaming ? textOf(live.rows, row) : row.text,
+  );
+  return (
+    <ReadableAnswer rowId={id} text={text}>
+      <AssistantMessage
+        text={text}
+        topicId={topicId}
+        streaming={streaming}
+        messageId={streaming ? undefined : serverId}
+      />
+    </ReadableAnswer>
   );
 }
 

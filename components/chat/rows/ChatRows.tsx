@@ -1,4 +1,4 @@
-import { memo, startTransition, useEffect, useState } from 'react';
+import { memo, startTransition, useEffect, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 import { useStore } from '@/components/controls/useStore';
@@ -6,6 +6,7 @@ import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { SpokenNote } from '@/components/voice/SpokenMarks';
 import type { ThreadScroll } from '@/lib/chat/list/threadScroll';
+import { steadyRows } from '@/lib/chat/rows/growingRow';
 import { expertRetryOf } from '@/lib/chat/thread/expertAnswers';
 import type { ChatRow } from '@/lib/chat/thread/thread';
 import { spokenNoteBefore } from '@/lib/voice/spokenRows';
@@ -15,7 +16,8 @@ import { ThreadRow } from './ThreadRow';
 
 /** The rows of the thread, oldest first: those that can be seen soon, and the height of the others. */
 export function ChatRows({ moving: { scroll, wanted } }: { moving: MovingList }) {
-  const rows = useStore(useChat().live.rows);
+  const { live } = useChat();
+  const rows = useStore(useMemo(() => steadyRows(live.rows), [live]));
   const flashed = useStore(scroll.flashed);
   const [{ span }, setDrawn] = useState(wanted.get);
   useEffect(

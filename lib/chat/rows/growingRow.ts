@@ -1,0 +1,38 @@
+import { showsNothingYet } from '@/lib/answer/prose/streamingText';
+import type { Store } from '@/lib/controls/store';
+import type { ChatRow } from '../thread/thread';
+
+// An answer arrives in a hundred pieces, and each makes its row another one. Whoever draws the thread needn't know: only
+// the answer's text grows, and that is followed where it is drawn.
+
+type Rows = Pick<Store<readonly ChatRow[]>, 'get' | 'subscribe'>;
+
+/** Whether nothing has become of a row but more text of an answer that shows already. */
+function onlyGrew(before: ChatRow, now: ChatRow): boolean {
+  if (before === now) return true;
+  if (!before.streaming || before.id !== now.id || showsNothingYet(before.text)) return false;
+  const fields = Object.keys({ ...before, ...now }) as (keyof ChatRow)[];
+  return fields.every((field) => field === 'text' || before[field] === now[field]);
+}
+
+/** The thread's rows as the list draws them: the same ones as long as an answer merely grows. */
+export function steadyRows(rows: Rows): Rows {
+  let newest = rows.get();
+  let steady = newest;
+  return {
+    subscribe: rows.subscribe,
+    get() {
+      const now = rows.get();
+      if (now === newest) return steady;
+      newest = now;
+      const isSame =
+        now.length === steady.length && steady.every((row, at) => onlyGrew(row, now[at] as ChatRow));
+      if (!isSame) steady = now;
+      return steady;
+    },
+  };
+}
+
+/** What a row's text is by now. */
+export const textOf = (rows: Rows, { id, text }: ChatRow): string =>
+  rows.get().findLast((row) => row.id === id)?.text ?? text;
