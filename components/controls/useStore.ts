@@ -1,6 +1,19 @@
-import { useSyncExternalStore } from 'react';
+import { startTransition, useEffect, useState, useSyncExternalStore } from 'react';
 import type { Store } from '@/lib/controls/store';
 
+type Readable<Value> = Pick<Store<Value>, 'get' | 'subscribe'>;
+
 /** The store's value; the component draws again when it changes. */
-export const useStore = <Value>(store: Pick<Store<Value>, 'get' | 'subscribe'>): Value =>
+export const useStore = <Value>(store: Readable<Value>): Value =>
   useSyncExternalStore(store.subscribe, store.get, store.get);
+
+/** The same for what may follow a moment later, so that the press that changes it isn't held up. */
+export function useStoreLater<Value>(store: Readable<Value>): Value {
+  const [value, setValue] = useState(store.get);
+  useEffect(() => {
+    const follow = () => startTransition(() => setValue(store.get));
+    follow();
+    return store.subscribe(follow);
+  }, [store]);
+  return value;
+}

@@ -12,3 +12,11 @@ export function fitToText(field: unknown): void {
   field.style.height = '0';
   field.style.height = `${field.scrollHeight}px`;
 }
+
+/**
+ * Takes the text away at once. A browser lays out the whole page when a field's text changes: that takes long when other
+ * things have just been drawn, and no time before.
+ */
+export function emptyField(field: unknown): void {
+  if (field instanceof HTMLTextAreaElement && field.value !== '') field.value = '';
+}

@@ -2,7 +2,7 @@ import { useEffect, useLayoutEffect, useRef } from 'react';
 import { StyleSheet, TextInput } from 'react-native';
 import { useStore } from '@/components/controls/useStore';
 import { t } from '@/i18n';
-import { fitToText } from '@/platform/growingField';
+import { emptyField, fitToText } from '@/platform/growingField';
 import { useChat, useChatPlaces } from '../ChatContext';
 
 /** Where the student writes. The return key begins a new line, as in a letter; only the button sends. */
@@ -19,6 +19,10 @@ export function ComposerField() {
       input.current = null;
     };
   }, [input]);
+  useEffect(
+    () => composer.text.subscribe(() => composer.text.get() === '' && emptyField(field.current)),
+    [composer],
+  );
   const placeholder = t(locked ? 'chat.placeholder_trashed' : 'chat.placeholder');
   const fit = () => fitToText(field.current);
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever changes the text changes the height

@@ -1,7 +1,7 @@
 import { useContext } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { Glyph, type GlyphName } from '@/components/controls/Glyph';
-import { useStore } from '@/components/controls/useStore';
+import { useStore, useStoreLater } from '@/components/controls/useStore';
 import { ListenChip } from '@/components/study/summary/ListenChip';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
@@ -37,7 +37,7 @@ export function SummaryChip() {
       on={on}
       label={t('chat.summary.chip')}
       hint={t('chat.summary.chip_hint')}
-      unavailable={useStore(busy) || waits}
+      unavailable={useStoreLater(busy) || waits}
       onPress={() => void study.onFullSummary()}
     />
   );
@@ -70,7 +70,7 @@ function MapChip() {
           on={{ fill: 'transparent', ink }}
           label={t(mapStyleKey(style))}
           hint={t(style === 'mind' ? 'map.chip_hint_mind' : 'map.chip_hint')}
-          unavailable={useStore(busy)}
+          unavailable={useStoreLater(busy)}
           onPress={() => void study.onConceptMap()}
         />
         <Pressable

@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { Pressable, StyleSheet, Text } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
-import { useStore } from '@/components/controls/useStore';
+import { useStoreLater } from '@/components/controls/useStore';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import {
@@ -16,7 +16,7 @@ import { useChat } from '../ChatContext';
 /** Asks the question behind a fast answer again, in the expert mode. */
 export function RedoWithExpert({ rowId }: { rowId: string }) {
   const chat = useChat();
-  const busy = useStore(chat.busy);
+  const busy = useStoreLater(chat.busy);
   const router = useRouter();
   const { theme } = useTheme();
   const styles = useStyles();
