@@ -15,6 +15,10 @@ export interface Measure {
   run: (browser: Browser, site: string) => Promise<Figure[]>;
 }
 
+/** The one in the middle: a single run may have met with something else that the machine was busy with. */
+export const median = (values: readonly number[]): number =>
+  [...values].sort((one, other) => one - other)[Math.floor(values.length / 2)] ?? 0;
+
 /** How much slower an old phone is than the machine that measures. */
 const SLOWDOWN = 4;
 

@@ -1,4 +1,5 @@
 import type { Browser } from '@playwright/test';
+import { median } from './figures';
 import { withFullLibrary } from './fullLibrary';
 
 const TIMES = 5;
@@ -32,12 +33,11 @@ export const openLibrary = (browser: Browser, site: string) =>
         }),
       );
     }
-    const middle = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(TIMES / 2)] ?? 0;
     return [
-      { name: 'library of 300 subjects: on show', value: middle(openings.map((o) => o.shownAt)), unit: 'ms' },
+      { name: 'library of 300 subjects: on show', value: median(openings.map((o) => o.shownAt)), unit: 'ms' },
       {
         name: 'library of 300 subjects: longest hold',
-        value: middle(openings.map((o) => o.longest)),
+        value: median(openings.map((o) => o.longest)),
         unit: 'ms',
       },
     ];

@@ -6,12 +6,13 @@ import type { Browser, Page } from '@playwright/test';
 import { build } from 'esbuild';
 import { DEMO_EMAIL, startBackend } from '../../dev-backend';
 import { signedIn } from '../../tests/device';
-import { type Figure, type Measure, scriptTime, watchThread } from './figures';
+import { type Figure, type Measure, median, scriptTime, watchThread } from './figures';
 import { longAnswer } from './longAnswer';
 
 const PHONE = { width: 412, height: 915 };
 const PIECE = 160;
 const PAUSE_MS = 100;
+const TIMES = 5;
 const PIECES = Math.ceil(longAnswer().length / PIECE);
 
 interface Streamed {
@@ -157,11 +158,14 @@ async function compare(browser: Browser): Promise<Figure[]> {
 export const streamingAnswer: Measure = {
   name: 'An answer of 20,000 characters with 60 formulas arrives',
   async run(browser, site) {
-    const { redraw, hold, pressed } = await streamInChat(browser, site);
+    const answers: Awaited<ReturnType<typeof streamInChat>>[] = [];
+    for (let n = 0; n < TIMES; n += 1) answers.push(await streamInChat(browser, site));
+    const middle = (figure: keyof (typeof answers)[number]) =>
+      median(answers.map((answer) => answer[figure]));
     return [
-      { what: `work for every ${PIECE} characters`, value: redraw, unit: 'ms' },
-      { what: 'the press that sends the question holds', value: pressed, unit: 'ms' },
-      { what: 'longest hold while the answer arrives', value: hold, unit: 'ms', budget: 50 },
+      { what: `work for every ${PIECE} characters`, value: middle('redraw'), unit: 'ms', budget: 20 },
+      { what: 'the press that sends the question holds', value: middle('pressed'), unit: 'ms', budget: 50 },
+      { what: 'longest hold while the answer arrives', value: middle('hold'), unit: 'ms', budget: 50 },
       ...(await compare(browser)),
     ];
   },
