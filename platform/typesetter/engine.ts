@@ -13,6 +13,7 @@ import 'mathjax-full/js/input/tex/color/ColorConfiguration.js';
 import 'mathjax-full/js/input/tex/mhchem/MhchemConfiguration.js';
 import 'mathjax-full/js/input/tex/newcommand/NewcommandConfiguration.js';
 import { lightenAttributes } from './lightAttributes';
+import { lightenFactory } from './lightFactory';
 import type { SvgNode } from './types';
 
 /** The size that the typesetter is told. Its drawing doesn't depend on it. */
@@ -55,6 +56,7 @@ function addForgottenCharacters(): void {
 
 function createOutput(): Output {
   lightenAttributes();
+  lightenFactory();
   addForgottenCharacters();
   RegisterHTMLHandler(liteAdaptor());
   const created = new SVG<unknown, unknown, unknown>({ fontCache: 'none' });

@@ -1,4 +1,4 @@
-import { memo, type ReactNode, useEffect, useMemo, useState } from 'react';
+import { memo, type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import { Modal, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
@@ -28,6 +28,9 @@ export const CodeBlock = memo(function CodeBlock({ code, info, palette }: CodeBl
   useLanguageUpdates();
   const { theme } = useTheme();
   const [fullScreen, setFullScreen] = useState(false);
+  /** Most codes are never opened. One that was stays while it slides away. */
+  const wasOpened = useRef(false);
+  wasOpened.current ||= fullScreen;
   const shown = code.replace(/\n$/, '');
   const label = codeLabel(info);
   const [colour] = useState(growingHighlight);
@@ -49,23 +52,25 @@ export const CodeBlock = memo(function CodeBlock({ code, info, palette }: CodeBl
     <View style={[box, styles.block]}>
       <CodeHeader {...header} fullScreen={false} onResize={() => setFullScreen(true)} />
       <SideScroller>{text}</SideScroller>
-      <Modal
-        visible={fullScreen}
-        animationType="slide"
-        statusBarTranslucent
-        navigationBarTranslucent
-        onRequestClose={close}
-        aria-label={header.label}
-      >
-        <FullScreen ground={palette?.ground ?? theme.BG_BASE}>
-          <View style={[box, styles.filling]}>
-            <CodeHeader {...header} fullScreen onResize={close} />
-            <ScrollView>
-              <SideScroller>{text}</SideScroller>
-            </ScrollView>
-          </View>
-        </FullScreen>
-      </Modal>
+      {wasOpened.current && (
+        <Modal
+          visible={fullScreen}
+          animationType="slide"
+          statusBarTranslucent
+          navigationBarTranslucent
+          onRequestClose={close}
+          aria-label={header.label}
+        >
+          <FullScreen ground={palette?.ground ?? theme.BG_BASE}>
+            <View style={[box, styles.filling]}>
+              <CodeHeader {...header} fullScreen onResize={close} />
+              <ScrollView>
+                <SideScroller>{text}</SideScroller>
+              </ScrollView>
+            </View>
+          </FullScreen>
+        </Modal>
+      )}
     </View>
   );
 });
