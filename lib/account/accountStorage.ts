@@ -16,6 +16,7 @@ export const ACCOUNT_KEYS = {
   lastChat: 'quolo_last_chat',
   chatDrafts: 'quolo_chat_drafts',
   pendingRecordings: 'quolo_pending_recordings',
+  openUploads: 'quolo_open_uploads',
   connectors: 'quolo_connectors',
   discoverSeen: 'quolo_discover_seen',
   mapsInTheMaking: 'quolo_maps_in_the_making',

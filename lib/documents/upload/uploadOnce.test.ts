@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { json, noConnection, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
 import { disk } from '@/platform/files/index.double';
+import { storage } from '@/platform/storage/index.double';
 import { uploadOnce } from './uploadOnce';
 
 const services = scriptServices();
@@ -57,4 +58,15 @@ test.each([
   // The same file, added on purpose.
   expect(await send()).toBe('uploaded');
   expect(rows).toHaveLength(2);
+});
+
+test('a file stands in its topic once when the app ended while it was sent', async () => {
+  const file = { status: 'uploading' };
+  rows = [{ id: 12, kind: 'docx', title: 'Essay', created_at: new Date().toISOString(), file }];
+  services.answers[`POST ${RESOURCES}/12/confirm`] = () => json({}, 409);
+  const open = { '7 docx Essay.docx': { resourceId: 12, triedAt: Date.now() } };
+  storage.values.set('quolo_open_uploads@ada', JSON.stringify(open));
+  expect(await send()).toBe('uploaded');
+  expect(rows).toMatchObject([{ id: 11, file: { status: 'ready' } }]);
+  expect(storage.values.get('quolo_open_uploads@ada')).toBe('{}');
 });

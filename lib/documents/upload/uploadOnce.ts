@@ -1,4 +1,4 @@
-import { noteAccount, onAccountChange } from '@/lib/account/activeAccount';
+import { noteAccount } from '@/lib/account/activeAccount';
 import {
   type DocumentUploadCallbacks,
   type DocumentUploadResult,
@@ -7,18 +7,10 @@ import {
 } from './documentUpload';
 import { documentUploadPorts } from './documentUploadPorts';
 import { settleEarlierUpload } from './earlierUpload';
+import { closeUpload, noteOpenUpload, openUploadOf } from './openUploads';
 
-/** What is known of the material that an upload may have made before it broke off. */
-interface BrokenOff {
-  resourceId: number | null;
-  triedAt: number;
-}
-
-/** By topic and file. */
-const brokenOff = new Map<string, BrokenOff>();
-onAccountChange(() => brokenOff.clear());
 /** The materials of uploads that are under way. */
-const sending = new Set<number>();
+const sending = new Set<number | null>();
 
 interface Upload extends DocumentUploadCallbacks {
   given?: PickedDocument;
@@ -38,33 +30,48 @@ export async function uploadOnce(
   let file = '';
   let triedAt = 0;
   let made: number | null = null;
-  const ports = {
-    ...documentUploadPorts(topicId),
-    given,
-    async arrived({ name, kind }: PickedDocument) {
-      file = `${topicId} ${kind} ${name}`;
-      triedAt = Date.now();
-      const earlier = brokenOff.get(file);
-      if (!earlier) return null;
-      const isReplaced = earlier.resourceId === replaces;
-      const resourceId = isReplaced
-        ? null
-        : await settleEarlierUpload(topicId, { name, kind, ...earlier }, sending);
-      brokenOff.delete(file);
-      return resourceId;
-    },
+  let noted: Promise<void> | null = null;
+  const note = () => {
+    noted = noteOpenUpload(sameAccount, file, { resourceId: made, triedAt });
+    return noted;
   };
-  const result = await runDocumentUpload(ports, {
-    ...callbacks,
-    onMinted(resourceId) {
-      made = resourceId;
-      sending.add(resourceId);
-      callbacks.onMinted?.(resourceId);
+  const ports = documentUploadPorts(topicId);
+
+  /** Before the backend is asked for a material, the phone knows of the try: the app may end before the reply. */
+  async function arrived({ name, kind }: PickedDocument): Promise<number | null> {
+    file = `${topicId} ${kind} ${name}`;
+    triedAt = Date.now();
+    const earlier = await openUploadOf(file);
+    const isLeftOver = earlier && earlier.resourceId !== replaces && !sending.has(earlier.resourceId);
+    const resourceId = isLeftOver
+      ? await settleEarlierUpload(topicId, { name, kind, ...earlier }, sending)
+      : null;
+    await note();
+    return resourceId;
+  }
+
+  const result = await runDocumentUpload(
+    {
+      ...ports,
+      given,
+      arrived,
+      async put(...upload) {
+        await noted;
+        await ports.put(...upload);
+      },
     },
-  });
-  if (made !== null) sending.delete(made);
+    {
+      ...callbacks,
+      onMinted(resourceId) {
+        made = resourceId;
+        sending.add(resourceId);
+        void note();
+        callbacks.onMinted?.(resourceId);
+      },
+    },
+  );
+  sending.delete(made);
   const isOpen = result.stage === 'unconfirmed' || (result.stage === 'unminted' && result.offline);
-  // An earlier one that couldn't be looked into is still what counts.
-  if (isOpen && sameAccount() && !brokenOff.has(file)) brokenOff.set(file, { resourceId: made, triedAt });
+  if (!isOpen && file) await closeUpload(sameAccount, file, triedAt);
   return result;
 }
