@@ -138,7 +138,7 @@ test('a summary to hear is still being made when the first answer changes the ch
 test('a new chat asks for something to work from', async ({ context, page, backend }) => {
   await signedIn(context, backend, DEMO_EMAIL);
   await page.goto('/library');
-  await button(page, 'Physics').first().click();
+  await page.getByRole('button', { name: 'Physics', exact: true }).click();
   await button(page, 'Full summary').click();
   await expect(page.getByText('Add a file or a photo to make it from…')).toBeVisible();
 });
