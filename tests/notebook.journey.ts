@@ -142,7 +142,7 @@ test('on a slow connection nothing is left out, added twice or closed too soon',
   const note = page.getByRole('dialog', { name: 'Paste text notes' });
   await button(notebook, /^Text notes, /).click();
   await note.getByRole('textbox').fill('Leaves are green');
-  backend.delay('POST /topics/*/resources', 2000);
+  backend.delay('POST /topics/*/resources', 5000);
   await button(note, 'Add note').click();
   await button(note, 'Close add material').click();
   await button(notebook, /^Text notes, /).click();
