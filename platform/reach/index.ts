@@ -16,9 +16,12 @@ export const OUT_OF_SIGHT: 'none' | 'flex' = 'none';
 /** In milliseconds: what lay behind a menu comes back within a screen reader's reach with the next frames. */
 const READER_WAITS = 100;
 
-/** Brings the screen reader to a view. It follows no `focus()` but a text field's. */
+/** Brings the screen reader to a view, if it is still there then. It follows no `focus()` but a text field's. */
 export function bringReader(view: View | null | undefined): void {
-  setTimeout(() => view && AccessibilityInfo.sendAccessibilityEvent(view, 'focus'), READER_WAITS);
+  setTimeout(
+    () => view?.isConnected && AccessibilityInfo.sendAccessibilityEvent(view, 'focus'),
+    READER_WAITS,
+  );
 }
 
 /** Phones leave out the views that stand within a text: the words for the whole of it. */
