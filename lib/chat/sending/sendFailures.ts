@@ -17,7 +17,7 @@ import { type ChatState, changeRow } from '../thread/chatState';
 import { EXPERT_UNAVAILABLE_NOTICE, offersFastFallback } from '../thread/expertAnswers';
 import type { ThreadVisit } from '../thread/openThread';
 import { type ChatRow, describeError, isConversationGone } from '../thread/thread';
-import { returnToDraft } from '../thread/unsentMessages';
+import { returnToDraft, withoutQuestion } from '../thread/unsentMessages';
 
 /** The ids of the two rows that a send has added. */
 export interface SentRows {
@@ -48,7 +48,7 @@ export function showSendFailure(
 
   const quota = quotaRefusalOf(error);
   if (quota) {
-    chat.rows.set((present) => present.filter(({ id }) => id !== rows.question && id !== rows.reply));
+    chat.rows.set((present) => withoutQuestion(present, rows.question).filter(({ id }) => id !== rows.reply));
     showLimit(chat, quota, keepRefused(chat.limit.get()?.saved ?? null, message));
     return;
   }
@@ -60,7 +60,7 @@ export function showSendFailure(
   if (reading) {
     notice(fileReadingLine(reading));
     // It goes together with its files, which the student can take out there, or send a moment later.
-    chat.rows.set((present) => present.filter(({ id }) => id !== rows.question));
+    chat.rows.set((present) => withoutQuestion(present, rows.question));
     composer.fillComposer(addBack(message, composer.composer()));
     return;
   }

@@ -153,6 +153,27 @@ describe('a message that does not go', () => {
     expect(open.composer()).toMatchObject({ text: 'And Why?', quote: 'x = 2', attachments: [added, pdf] });
   });
 
+  it.each([
+    ['the composer', new FileReadingError(409, { code: 'file_unread', titles: ['Cells.pdf'] })],
+    ['the limit card', spent()],
+  ])('leaves no earlier try behind in the thread when it goes to %s', async (_, error) => {
+    const open = openChat(7);
+    const first = await open.send('Why?', { attachments: [pdf], mode: 'expert' });
+    first.request.end(new ApiError(503, 'x'));
+    await first.sent;
+    const [question] = open.chat.rows.get();
+    const again = sendMessage(open.chat, open.ports, {
+      q: 'Why?',
+      mode: 'fast',
+      images: question?.images ?? [],
+    });
+    await vi.advanceTimersByTimeAsync(0);
+    open.requests.at(-1)?.end(error);
+    await again;
+    expect(texts(open).filter(([role]) => role === 'user')).toEqual([]);
+    expect(open.composer().text || open.chat.limit.get()?.saved?.q).toBe('Why?');
+  });
+
   it('says which photo is too large, since another try would fail as well', async () => {
     const open = openChat(7);
     const { sent, request } = await open.send('Why?');

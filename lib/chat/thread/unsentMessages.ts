@@ -28,6 +28,23 @@ const isSameMessage = (one: ChatRow, other: ChatRow): boolean =>
   one.text === other.text &&
   one.images?.[0]?.attachmentId === other.images?.[0]?.attachmentId;
 
+/**
+ * For a question that leaves the thread, because its message stands elsewhere now. Earlier tries that were refused go as
+ * well, with their notices: otherwise the message would become a draft twice.
+ */
+export function withoutQuestion(rows: readonly ChatRow[], id: string): ChatRow[] {
+  const question = rows.find((row) => row.id === id);
+  const isEarlierTry = (row: ChatRow | undefined, next: ChatRow | undefined) =>
+    row !== undefined &&
+    question !== undefined &&
+    row !== question &&
+    isSameMessage(row, question) &&
+    wasRefused(row, next);
+  return rows.filter(
+    (row, at) => row !== question && !isEarlierTry(row, rows[at + 1]) && !isEarlierTry(rows[at - 1], row),
+  );
+}
+
 /** All that did not go, as one message. What was sent once more counts with its last try. */
 export function unsentMessage(rows: readonly ChatRow[]): SavedMessage | null {
   const isSentAgain = (row: ChatRow) =>
