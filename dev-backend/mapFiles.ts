@@ -1,8 +1,8 @@
-import { type ConceptMap, findNode, mapSpokenParts } from '../lib/study/conceptMap';
-import { branchColours, MAP_COLOURS, MAP_PLAIN_GROUND } from '../lib/study/mapColours';
-import { type MapBox, mapLayout } from '../lib/study/mapLayout';
-import { MAP_DOT_STEP } from '../lib/study/mapView';
-import { mindLayout } from '../lib/study/mindLayout';
+import { type ConceptMap, findNode, mapSpokenParts } from '../lib/study/map/conceptMap';
+import { branchColours, MAP_COLOURS, MAP_PLAIN_GROUND } from '../lib/study/map/mapColours';
+import { type MapBox, mapLayout } from '../lib/study/map/mapLayout';
+import { MAP_DOT_STEP } from '../lib/study/map/mapView';
+import { mindLayout } from '../lib/study/map/mindLayout';
 import { pdfOf, pdfText, textPage } from './demo/pdf';
 import { png } from './drawings';
 

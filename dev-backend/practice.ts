@@ -1,4 +1,4 @@
-import { type ConceptMap, parseConceptMap } from '../lib/study/conceptMap';
+import { type ConceptMap, parseConceptMap } from '../lib/study/map/conceptMap';
 import { lessonCards, lessonMap, lessonQuiz, lessonSummary } from './answers/studyMaterial';
 import { readableAttachments, refuseUnread } from './attachments';
 import { type Call, type Calls, Refusal, Reply } from './calls';

@@ -15,7 +15,7 @@ import { viewDocument } from '@/lib/documents/viewer/viewedDocument';
 import { resourceHref } from '@/lib/notebook/resourcePage';
 import { transcriptHref } from '@/lib/recording/study/lessonAddress';
 import { cardsHandoff, quizHandoff } from '@/lib/study/handoff';
-import { mapHref } from '@/lib/study/mapStore';
+import { mapHref } from '@/lib/study/map/mapStore';
 import { useChat } from './ChatContext';
 
 interface ChatNotebookSheetProps {

@@ -1,7 +1,7 @@
 import type { Ref } from 'react';
 import { SubjectSheet, type SubjectSheetHandle } from '@/components/library/subjectSheet/SubjectSheet';
 import { t } from '@/i18n';
-import { syncSubjectsFromServer } from '@/lib/library/subjectSync';
+import { syncSubjectsFromServer } from '@/lib/library/subjects/subjectSync';
 import type { PanelStore } from '@/lib/panels/panelStore';
 import type { ChatSubject } from './useChatSubject';
 

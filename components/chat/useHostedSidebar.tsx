@@ -3,7 +3,7 @@ import { SidebarCard } from '@/components/library/sidebar/SidebarCard';
 import type { SidebarHost } from '@/components/library/sidebar/useSidebarActions';
 import type { WideChat } from '@/components/panels/useWideChat';
 import { chatSidebarSelection } from '@/lib/layout/sidebar';
-import { QUICK_NOTES_ID } from '@/lib/library/subjects';
+import { QUICK_NOTES_ID } from '@/lib/library/subjects/subjects';
 import { sameSubjectStays } from '@/lib/panels/chatRoute';
 import type { ChatActions } from './ChatShell';
 import type { ChatVisit } from './useChatVisit';

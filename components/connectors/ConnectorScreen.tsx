@@ -6,7 +6,7 @@ import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { useSessionCheck } from '@/components/start/useSessionCheck';
 import { googleKindOf, hasDetailPage, isPhoneConnector } from '@/lib/connectors/connectorIds';
 import { googleOnline } from '@/lib/connectors/connectorRows';
-import { googleStore } from '@/lib/connectors/googleStore';
+import { googleStore } from '@/lib/connectors/online/googleStore';
 import { ClassroomConnectorPage } from './classroom/ClassroomConnectorPage';
 import { GoogleConnectorPage } from './online/GoogleConnectorPage';
 import { NotionConnectorPage } from './online/NotionConnectorPage';

@@ -6,7 +6,7 @@ import { t } from '@/i18n';
 import { userMessage } from '@/lib/backend/errors';
 import type { Topic, TopicChanges } from '@/lib/backend/topics';
 import { showAlert } from '@/lib/controls/dialogs';
-import type { Subject } from '@/lib/library/subjects';
+import type { Subject } from '@/lib/library/subjects/subjects';
 import { folderOptions, TOPIC_TITLE_MAX, topicEdit } from '@/lib/library/topicMenu';
 import { FolderPicker } from './FolderPicker';
 

@@ -5,7 +5,7 @@ import { useBetaUpdateCheck } from '@/components/start/useBetaUpdateCheck';
 import { useSessionCheck } from '@/components/start/useSessionCheck';
 import { GlobalBackground } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import type { Subject } from '@/lib/library/subjects';
+import type { Subject } from '@/lib/library/subjects/subjects';
 import { crumb } from '@/lib/start/crumbs';
 import { HubLibraryArea } from './hub/HubLibraryArea';
 import { HubPages } from './hub/HubPages';

@@ -13,7 +13,7 @@ import {
 } from 'react';
 import { createLibrary, type Library } from '@/lib/library/library';
 import type { LibraryState } from '@/lib/library/libraryState';
-import type { VerticalSpan } from '@/lib/library/newSubject';
+import type { VerticalSpan } from '@/lib/library/subjects/newSubject';
 
 /** What only the screen itself can do for its pieces. */
 export interface LibraryScreenActions {

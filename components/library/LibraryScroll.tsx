@@ -4,7 +4,7 @@ import { useKeyboardHeight } from '@/components/layout/useKeyboardHeight';
 import { createStore } from '@/lib/controls/store';
 import { LIBRARY_PAD } from '@/lib/layout/libraryLayout';
 import { TOP_GAP } from '@/lib/layout/topLine';
-import { revealOffset } from '@/lib/library/newSubject';
+import { revealOffset } from '@/lib/library/subjects/newSubject';
 import { DISMISS_BY_DRAG } from '@/platform/keyboard';
 import { LiveCards } from './cards/LiveCards';
 import { SubjectGrid } from './grid/SubjectGrid';

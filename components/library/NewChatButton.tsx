@@ -4,7 +4,7 @@ import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-na
 import { PrimaryButton } from '@/components/controls/PrimaryButton';
 import { t } from '@/i18n';
 import { LIBRARY_PAD } from '@/lib/layout/libraryLayout';
-import { NEW_CHAT_FADE_MS, newChatHidden } from '@/lib/library/topicSearch';
+import { NEW_CHAT_FADE_MS, newChatHidden } from '@/lib/library/search/topicSearch';
 import { reach } from '@/platform/reach';
 import { useLibrary, useLibraryState } from './LibraryContext';
 import { useLibraryLayout, useSidebarLayout } from './useSidebarLayout';

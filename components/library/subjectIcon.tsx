@@ -2,7 +2,7 @@ import Feather from '@expo/vector-icons/Feather';
 import Ionicons from '@expo/vector-icons/Ionicons';
 import type { ReactElement } from 'react';
 import type { StyleProp, TextStyle } from 'react-native';
-import { subjectGlyph } from '@/lib/library/subjectIcons';
+import { subjectGlyph } from '@/lib/library/subjects/subjectIcons';
 import { MaterialGlyph } from './MaterialGlyph';
 
 /** The glyph that stands for a subject: the chosen icon, else the preset's own, else a folder. */

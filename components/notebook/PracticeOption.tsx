@@ -5,7 +5,7 @@ import { t } from '@/i18n';
 import type { PracticeKind } from '@/lib/notebook/practice';
 import { COUNT_CHOICES } from '@/lib/notebook/practiceRequest';
 import { LENGTH_OPTIONS, lengthWord } from '@/lib/recording/study/summaryRules';
-import type { MapStyle } from '@/lib/study/conceptMap';
+import type { MapStyle } from '@/lib/study/map/conceptMap';
 import type { PracticeChoices } from './usePracticeChoices';
 
 /** The one thing that can be said about what is to be made: how much of it, how long, or of which kind. */

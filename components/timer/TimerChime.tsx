@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useRecorderStore } from '@/components/recording/RecorderProvider';
 import { modeLedger, setAudioModeAsync } from '@/lib/recording/parts/audioMode';
 import type { RecorderContext } from '@/lib/recording/parts/recorderContext';
-import { isSummaryPlaying } from '@/lib/study/summaryPlaying';
+import { isSummaryPlaying } from '@/lib/study/summary/summaryPlaying';
 import { chimeDecision, runChime } from '@/lib/timer/chime';
 import { type FinishEvent, subscribeFinish } from '@/lib/timer/finishBus';
 import { playTimerChime } from '@/lib/timer/timerChime';

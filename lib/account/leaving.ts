@@ -2,7 +2,7 @@ import { endSession } from '@/lib/backend/tokens';
 import { clearChatDrafts } from '@/lib/chat/drafts/drafts';
 import { clearLastChat } from '@/lib/chat/entry/lastChat';
 import { forgetChatTips } from '@/lib/chat/greeting/chatTips';
-import { clearDriveFolder } from '@/lib/connectors/driveFolder';
+import { clearDriveFolder } from '@/lib/connectors/saves/driveFolder';
 import { attemptAll } from '@/lib/controls/attemptAll';
 import { createQueue } from '@/lib/controls/queue';
 import { clearDocumentCache } from '@/lib/documents/documentFiles';

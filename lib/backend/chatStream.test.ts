@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import type { DeviceOption, DeviceToolAnswer, DeviceToolCall } from '@/lib/connectors/deviceTools';
+import type { DeviceOption, DeviceToolAnswer, DeviceToolCall } from '@/lib/connectors/phone/deviceTools';
 import { sendChatStream } from './chatStream';
 import { BackendUnreachableError, QuotaExceededError, SignedOutError } from './errors';
 import {

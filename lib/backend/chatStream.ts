@@ -4,7 +4,7 @@ import {
   type DeviceToolAnswer,
   type DeviceToolCall,
   localTimeString,
-} from '@/lib/connectors/deviceTools';
+} from '@/lib/connectors/phone/deviceTools';
 import { apiError, SignedOutError } from './errors';
 import { partOf, reach, textOf } from './reach';
 import { API_URL, withReauth } from './requests';

@@ -6,7 +6,7 @@ import {
   parseGoogleCalendars,
   parseGoogleEvents,
   parseGoogleStatus,
-} from '@/lib/connectors/googleReplies';
+} from '@/lib/connectors/online/googleReplies';
 import type { AnswerExport, SavedExport } from './answers';
 import { API_URL, authedRequest } from './requests';
 

@@ -8,7 +8,7 @@ import {
   tokenOf,
 } from '@/lib/backend/scriptedServices';
 import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
-import { mapStore } from '@/lib/study/mapStore';
+import { mapStore } from '@/lib/study/map/mapStore';
 import { appState } from '@/platform/appState/index.double';
 import { storage } from '@/platform/storage/index.double';
 import { chatDrafts } from './drafts/drafts';

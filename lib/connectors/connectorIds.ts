@@ -1,5 +1,5 @@
 import type { PhoneSource } from '@/platform/calendars';
-import type { GoogleServiceKind } from './googleReplies';
+import type { GoogleServiceKind } from './online/googleReplies';
 
 /** In the order of the connectors list. "calendar" and "reminders" are the phone's own; "gcal" is Google Calendar. */
 export const LIST_ORDER = [

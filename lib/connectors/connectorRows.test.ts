@@ -3,9 +3,9 @@ import type { PhoneCalendar } from '@/platform/calendars';
 import { type ConnectorFacts, listPlan, readyColumns, UNKNOWN_PERMISSION } from './connectorRows';
 import { EMPTY_CONNECTORS } from './connectorSettings';
 import { heroWords } from './connectorWords';
-import { connectStep } from './connectPhone';
-import type { GoogleStatus } from './googleReplies';
-import { groupByAccount } from './phoneAccounts';
+import type { GoogleStatus } from './online/googleReplies';
+import { connectStep } from './phone/connectPhone';
+import { groupByAccount } from './phone/phoneAccounts';
 
 const off = { enabled: false, connected: false, needs_reconnect: false, email: null };
 const granted = { status: 'granted', canAskAgain: true } as const;

@@ -11,8 +11,8 @@ import {
 } from './connectorIds';
 import type { ConnectorSettings } from './connectorSettings';
 import { throughWord } from './connectorWords';
-import type { GoogleServiceKind, GoogleStatus } from './googleReplies';
-import type { NotionStatus } from './notionReplies';
+import type { GoogleServiceKind, GoogleStatus } from './online/googleReplies';
+import type { NotionStatus } from './online/notionReplies';
 
 /** How a connector stands. */
 export type ConnectorRowState =

@@ -16,8 +16,8 @@ import { appState } from '@/platform/appState/index.double';
 import { storage } from '@/platform/storage/index.double';
 import { createLibrary } from './library';
 import { clearSidebar, sidebarData } from './sidebar';
-import { saveSelectedSubjects } from './subjectStore';
-import { type Subject, withSubjectAdded } from './subjects';
+import { saveSelectedSubjects } from './subjects/subjectStore';
+import { type Subject, withSubjectAdded } from './subjects/subjects';
 
 const services = scriptServices();
 const NOTES = 'GET /topics?subject_id=__quick_notes__';

@@ -22,11 +22,11 @@ import {
   libraryAtStart,
   withFacts,
 } from './libraryState';
-import { NEW_SUBJECT_HIGHLIGHT_MS, NEW_SUBJECT_REVEAL_DELAY_MS } from './newSubject';
 import { publishSidebar } from './sidebar';
-import type { SortMode } from './subjectSort';
-import { syncSubjectsFromServer } from './subjectSync';
-import { QUICK_NOTES_ID, type Subject } from './subjects';
+import { NEW_SUBJECT_HIGHLIGHT_MS, NEW_SUBJECT_REVEAL_DELAY_MS } from './subjects/newSubject';
+import type { SortMode } from './subjects/subjectSort';
+import { syncSubjectsFromServer } from './subjects/subjectSync';
+import { QUICK_NOTES_ID, type Subject } from './subjects/subjects';
 import { deleteTopicConfirm } from './topicMenu';
 
 /** For so long after a search the sections take their places without a motion of their own. */

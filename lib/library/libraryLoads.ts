@@ -16,10 +16,10 @@ import type { Store } from '../controls/store';
 import { scheduleAtHand } from '../schedule/scheduleStore';
 import { syncScheduleFromServer } from '../schedule/scheduleSync';
 import { type LibraryFacts, type LibraryState, withFacts } from './libraryState';
-import { restoredSort } from './subjectSort';
-import { loadSelectedSubjects, loadSubjectRecords } from './subjectStore';
-import { syncSubjectsFromServer } from './subjectSync';
-import { isDeleted, QUICK_NOTES_ID, type Subject } from './subjects';
+import { restoredSort } from './subjects/subjectSort';
+import { loadSelectedSubjects, loadSubjectRecords } from './subjects/subjectStore';
+import { syncSubjectsFromServer } from './subjects/subjectSync';
+import { isDeleted, QUICK_NOTES_ID, type Subject } from './subjects/subjects';
 import { todayClasses } from './todayClasses';
 
 /** So long the library waits for what only the account can tell a new phone; then it says that it couldn't be had. */

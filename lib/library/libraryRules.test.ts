@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import { resizeSlots, slotAt } from './gridSlots';
-import { revealOffset } from './newSubject';
-import { makeFold } from './searchWords';
-import { restoredSort, sortSubjects } from './subjectSort';
-import { newChatHidden, searchTopics, searchView, type TopicLoad } from './topicSearch';
+import { resizeSlots, slotAt } from './grid/gridSlots';
+import { makeFold } from './search/searchWords';
+import { newChatHidden, searchTopics, searchView, type TopicLoad } from './search/topicSearch';
+import { revealOffset } from './subjects/newSubject';
+import { restoredSort, sortSubjects } from './subjects/subjectSort';
 
 const topics = [
   { title: 'Biology: the cell', subject_id: 'bio' },

@@ -1,8 +1,8 @@
 import type { ScheduleClass } from '../backend/schedule';
 import type { Topic, TopicCounts, TopicLatest } from '../backend/topics';
-import { type CustomOrder, type SortMode, sortSubjects } from './subjectSort';
-import type { Subject } from './subjects';
-import { searchView, type TopicLoad, type TopicSearchView } from './topicSearch';
+import { searchView, type TopicLoad, type TopicSearchView } from './search/topicSearch';
+import { type CustomOrder, type SortMode, sortSubjects } from './subjects/subjectSort';
+import type { Subject } from './subjects/subjects';
 
 /** What the library holds while its screen is mounted. Another screen on top of it changes none of this. */
 export interface LibraryFacts {

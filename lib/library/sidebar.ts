@@ -1,6 +1,6 @@
 import { onAccountChange } from '../account/activeAccount';
 import { createStore } from '../controls/store';
-import type { Subject } from './subjects';
+import type { Subject } from './subjects/subjects';
 
 /** What the sidebar shows, handed over by whichever screen has loaded it. */
 export interface SidebarData {

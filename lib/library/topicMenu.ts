@@ -2,7 +2,7 @@ import { t } from '@/i18n';
 import { displayTopicTitle } from '@/lib/chat/entry/topicEntry';
 import type { Topic, TopicChanges } from '../backend/topics';
 import { errorText } from '../controls/errorWords';
-import { QUICK_NOTES_ID, QUICK_NOTES_LABEL, type Subject } from './subjects';
+import { QUICK_NOTES_ID, QUICK_NOTES_LABEL, type Subject } from './subjects/subjects';
 
 /** Rows of the topic menu, by their place in it. */
 export const TOPIC_MENU_PIN = 0;

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { avatarInitial, topicRowSubtext } from './rowTexts';
-import { defaultIconKeyForSubject, SUBJECT_ICON_KEYS, subjectGlyph } from './subjectIcons';
+import { defaultIconKeyForSubject, SUBJECT_ICON_KEYS, subjectGlyph } from './subjects/subjectIcons';
 import { materialIconSource, topicCardImage } from './topicPictures';
 
 test.each([

@@ -1,9 +1,9 @@
 import { type CatalogueKey, t } from '@/i18n';
 import { lessonTitle } from '@/lib/recording/list/lessonNames';
+import type { MapStyle } from '@/lib/study/map/conceptMap';
 import type { PracticeItem, PracticeRequest, PracticeSource, SummaryLength } from '../backend/practice';
 import type { Conversation } from '../backend/threads';
 import { documentStatusLabel } from '../documents/uploadWords';
-import type { MapStyle } from '../study/conceptMap';
 import type { ThemePalette } from '../theme/palettes';
 import type { Scheme } from '../theme/scheme';
 import type { PlanUsage } from '../usage/planUsage';

@@ -1,6 +1,6 @@
 import type { PracticeItem } from '@/lib/backend/practice';
 import { nextPollDelayMs, pendingDocumentCount, shouldPollAgain } from '@/lib/documents/upload/uploadRules';
-import { noteMapReading } from '@/lib/study/mapRemakes';
+import { noteMapReading } from '@/lib/study/map/mapRemakes';
 import { itemKind } from './practice';
 import { needsPracticePoll, PRACTICE_POLL_MS } from './practiceRequest';
 import type { TopicNotebook } from './topicNotebook';

@@ -1,6 +1,6 @@
 import { t } from '@/i18n';
 import { NEW_TOPIC_TITLE } from '@/lib/chat/entry/topicEntry';
-import { QUICK_NOTES_ID, QUICK_NOTES_LABEL } from '../library/subjects';
+import { QUICK_NOTES_ID, QUICK_NOTES_LABEL } from '@/lib/library/subjects/subjects';
 import type { Scheme } from '../theme/scheme';
 import { gradFor } from '../theme/subjectGradients';
 

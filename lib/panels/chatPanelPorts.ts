@@ -1,9 +1,9 @@
 import { topicsDeleted } from '@/lib/chat/entry/deletedChats';
+import { loadSelectedSubjects } from '@/lib/library/subjects/subjectStore';
 import { getMe } from '../backend/account';
 import { ensureToken } from '../backend/tokens';
 import { listAllTopics, trashTopic, updateTopic } from '../backend/topics';
 import { transitionGate } from '../layout/transitionGate';
-import { loadSelectedSubjects } from '../library/subjectStore';
 import type { PanelStorePorts } from './panelStore';
 
 /** Where the topics panel reads and writes. */

@@ -1,8 +1,8 @@
 import { type TopicEntryParams, topicEntryParams } from '@/lib/chat/entry/topicEntry';
+import { QUICK_NOTES_ID } from '@/lib/library/subjects/subjects';
 import { noteAccount } from '../account/activeAccount';
 import { answerWithin } from '../backend/reach';
 import type { Topic } from '../backend/topics';
-import { QUICK_NOTES_ID } from '../library/subjects';
 import type { PanelSubject } from './panelSubject';
 
 export const LIBRARY_DESTINATION = { pathname: '/library' } as const;

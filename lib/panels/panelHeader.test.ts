@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { SUBJECT_PALETTE } from '../library/subjects';
+import { SUBJECT_PALETTE } from '@/lib/library/subjects/subjects';
 import { contrastRatio } from '../theme/colourMaths';
 import { darkTheme, lightTheme } from '../theme/palettes';
 import {

@@ -1,7 +1,7 @@
 import { t } from '@/i18n';
 import { groupTopicsByDate } from '@/i18n/dateGroups';
+import { searchView } from '@/lib/library/search/topicSearch';
 import type { Topic } from '../backend/topics';
-import { searchView } from '../library/topicSearch';
 import { PANEL } from './panelMetrics';
 
 export const PINNED_KEY = 'pinned';

@@ -1,6 +1,6 @@
+import type { Subject } from '@/lib/library/subjects/subjects';
 import type { Topic, TopicChanges } from '../backend/topics';
 import { createStore, type Store } from '../controls/store';
-import type { Subject } from '../library/subjects';
 
 /** What the topics panel of one chat route shows. */
 export interface PanelState {

@@ -1,6 +1,6 @@
 import { t } from '@/i18n';
+import { isDeleted, QUICK_NOTES_ID, QUICK_NOTES_LABEL, type Subject } from '@/lib/library/subjects/subjects';
 import type { Topic } from '../backend/topics';
-import { isDeleted, QUICK_NOTES_ID, QUICK_NOTES_LABEL, type Subject } from '../library/subjects';
 
 /** What the topics panel stands under. */
 export type PanelSubject = { kind: 'quick_notes' } | { kind: 'subject'; subject: Subject };

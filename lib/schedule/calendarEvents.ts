@@ -1,18 +1,18 @@
 import { t } from '@/i18n';
-import { type PhoneEvent, phoneCalendars } from '@/platform/calendars';
-import { isUnreachable } from '../backend/errors';
-import { getGoogleEvents } from '../backend/google';
-import type { DayKey } from '../backend/schedule';
-import { connectorStore } from '../connectors/connectorSettings';
+import { googleStore } from '@/lib/connectors/online/googleStore';
+import { codeOf, googleErrorWords } from '@/lib/connectors/online/onlineWords';
 import {
   asDayEvent,
   dayString,
   dropSameAsGoogle,
   lockedByGoogle,
   readableAppleIds,
-} from '../connectors/dayEvents';
-import { googleStore } from '../connectors/googleStore';
-import { codeOf, googleErrorWords } from '../connectors/onlineWords';
+} from '@/lib/connectors/phone/dayEvents';
+import { type PhoneEvent, phoneCalendars } from '@/platform/calendars';
+import { isUnreachable } from '../backend/errors';
+import { getGoogleEvents } from '../backend/google';
+import type { DayKey } from '../backend/schedule';
+import { connectorStore } from '../connectors/connectorSettings';
 import { dateForWeekday, dayWindow, sortDayEvents } from './calendarDay';
 
 export const GOOGLE_EVENT_COLOR = '#4285F4';

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { setActiveAccount } from '@/lib/account/activeAccount';
 import { held, json, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
-import { loadSelectedSubjects, saveSelectedSubjects } from '@/lib/library/subjectStore';
-import { syncSubjectsFromServer } from '@/lib/library/subjectSync';
-import { withSubjectDeleted } from '@/lib/library/subjects';
+import { loadSelectedSubjects, saveSelectedSubjects } from '@/lib/library/subjects/subjectStore';
+import { syncSubjectsFromServer } from '@/lib/library/subjects/subjectSync';
+import { withSubjectDeleted } from '@/lib/library/subjects/subjects';
 import { addFirstSubjects } from './firstSubjects';
 
 const services = scriptServices();

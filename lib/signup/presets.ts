@@ -1,5 +1,5 @@
 import { type CatalogueKey, t } from '@/i18n';
-import type { Subject } from '@/lib/library/subjects';
+import type { Subject } from '@/lib/library/subjects/subjects';
 
 /** A subject that a new account can start with. */
 export interface OnboardingPreset {

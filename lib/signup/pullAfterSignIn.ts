@@ -1,4 +1,4 @@
-import { syncSubjectsFromServer } from '@/lib/library/subjectSync';
+import { syncSubjectsFromServer } from '@/lib/library/subjects/subjectSync';
 import { syncScheduleFromServer } from '@/lib/schedule/scheduleSync';
 
 // Whatever doesn't arrive now is asked for again by the screens that show it.

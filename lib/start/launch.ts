@@ -6,8 +6,8 @@ import { SignupIncompleteError } from '@/lib/backend/errors';
 import { answerWithin } from '@/lib/backend/reach';
 import { ensureToken, getAuthState, getRefreshToken, getToken } from '@/lib/backend/tokens';
 import { listAllTopics } from '@/lib/backend/topics';
-import { loadSelectedSubjects } from '@/lib/library/subjectStore';
-import { syncSubjectsFromServer } from '@/lib/library/subjectSync';
+import { loadSelectedSubjects } from '@/lib/library/subjects/subjectStore';
+import { syncSubjectsFromServer } from '@/lib/library/subjects/subjectSync';
 
 /** How long the first screen waits for the server to say who this account is. */
 export const SERVER_CHECK_WAIT_MS = 4000;

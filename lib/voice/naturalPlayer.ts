@@ -1,6 +1,6 @@
 import { setAudioModeAsync } from '@/lib/recording/parts/audioMode';
 import { PLAYBACK_AUDIO_MODE } from '@/lib/recording/parts/audioModes';
-import { holdSummaryPlaying } from '@/lib/study/summaryPlaying';
+import { holdSummaryPlaying } from '@/lib/study/summary/summaryPlaying';
 import { type AudioPlayer, createAudioPlayer, type PlayerStatus } from '@/platform/audio';
 import type { ClipPlayer, PieceRequest } from './naturalVoice';
 

@@ -9,8 +9,8 @@ import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { PRACTICE_CARD } from '@/lib/answer/blocks/practiceCards';
 import { connectorStore } from '@/lib/connectors/connectorSettings';
-import type { GoogleStatus } from '@/lib/connectors/googleReplies';
-import { googleStore } from '@/lib/connectors/googleStore';
+import type { GoogleStatus } from '@/lib/connectors/online/googleReplies';
+import { googleStore } from '@/lib/connectors/online/googleStore';
 import {
   addPlanItem,
   addToGoogle,
@@ -20,8 +20,8 @@ import {
   type PlanItem,
   type PlanKind,
   planWhen,
-} from '@/lib/connectors/planItems';
-import { targetName } from '@/lib/connectors/studyCalendar';
+} from '@/lib/connectors/saves/planItems';
+import { targetName } from '@/lib/connectors/saves/studyCalendar';
 import { showAlert } from '@/lib/controls/dialogs';
 import { type RaisedCardColours, raisedCard, raisedCardStyle } from '@/lib/theme/raisedCards';
 import { phoneCalendars } from '@/platform/calendars';

@@ -7,8 +7,8 @@ import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { allowanceOf, roomIn } from '@/lib/chat/attachments/attachingChat';
 import { ATTACH_MENU_ROWS, type AttachSource } from '@/lib/chat/composer/composerChoices';
-import { googleStore } from '@/lib/connectors/googleStore';
-import { showDrivePickRow } from '@/lib/connectors/onlineWords';
+import { googleStore } from '@/lib/connectors/online/googleStore';
+import { showDrivePickRow } from '@/lib/connectors/online/onlineWords';
 import { uploadsLeftHint } from '@/lib/usage/uploadAllowance';
 import { useChat, useChatPlaces } from '../ChatContext';
 

@@ -14,7 +14,7 @@ import { useAnchoredMenu } from '@/components/controls/useAnchoredMenu';
 import { ImageViewer } from '@/components/documents/ChatImages/ImageViewer';
 import { useOpenScreen } from '@/components/start/useOpenScreen';
 import { type AttachmentsAtHand, attachmentsAtHand } from '@/lib/chat/attachments/attachmentsAtHand';
-import { googleStore } from '@/lib/connectors/googleStore';
+import { googleStore } from '@/lib/connectors/online/googleStore';
 import { createStore, type Store } from '@/lib/controls/store';
 import { useChat, useChatPlaces } from '../ChatContext';
 import { AttachMenu, type AttachMenuPayload, attachSourceAt } from './AttachMenu';

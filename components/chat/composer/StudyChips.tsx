@@ -15,8 +15,8 @@ import {
 } from '@/lib/chat/composer/studyChips';
 import { showLimit } from '@/lib/chat/thread/chatLimit';
 import { mapPrefs } from '@/lib/settings/mapPrefs';
-import { mapStyleKey, otherMapStyle } from '@/lib/study/conceptMap';
-import { summaryChipColours, summaryPress, summaryRequestOf } from '@/lib/study/fullSummary';
+import { mapStyleKey, otherMapStyle } from '@/lib/study/map/conceptMap';
+import { summaryChipColours, summaryPress, summaryRequestOf } from '@/lib/study/summary/fullSummary';
 import { useAttachments } from '../attachments/AttachmentsProvider';
 import { ChatSubjectColour, useChat, useChatPlaces } from '../ChatContext';
 import { Chip, ChipButton, ChipGround } from './Chip';

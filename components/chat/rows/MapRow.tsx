@@ -4,7 +4,7 @@ import { useStore } from '@/components/controls/useStore';
 import { ConceptMapCard } from '@/components/study/map/ConceptMapCard';
 import { displayTopicTitle } from '@/lib/chat/entry/topicEntry';
 import type { ChatRow } from '@/lib/chat/thread/thread';
-import type { MapState } from '@/lib/study/conceptMap';
+import type { MapState } from '@/lib/study/map/conceptMap';
 import { ChatSubjectName, useChat } from '../ChatContext';
 
 interface MapRowProps {

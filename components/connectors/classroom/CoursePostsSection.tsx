@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n';
-import type { ClassroomAttachment } from '@/lib/connectors/googleReplies';
+import type { ClassroomAttachment } from '@/lib/connectors/online/googleReplies';
 import { Card } from '../page/ConnectorCards';
 import { DetailLabel, Explain } from '../page/ConnectorTexts';
 import { ListSpinner } from '../page/OnlineParts';

@@ -9,9 +9,9 @@ import {
   dueLine,
   isOverdue,
   stateWord,
-} from '@/lib/connectors/classroom';
+} from '@/lib/connectors/classroom/classroom';
 import { connectorName } from '@/lib/connectors/connectorWords';
-import type { ClassroomAttachment, ClassroomPost } from '@/lib/connectors/googleReplies';
+import type { ClassroomAttachment, ClassroomPost } from '@/lib/connectors/online/googleReplies';
 import { showAlert } from '@/lib/controls/dialogs';
 import { links } from '@/platform/links';
 import type { ConnectorLook } from '../page/useConnectorLook';

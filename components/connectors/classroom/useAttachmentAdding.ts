@@ -4,16 +4,16 @@ import { t } from '@/i18n';
 import { userMessage } from '@/lib/backend/errors';
 import type { Topic } from '@/lib/backend/topics';
 import { displayTopicTitle, topicChatParams } from '@/lib/chat/entry/topicEntry';
-import { attachmentKey } from '@/lib/connectors/classroom';
-import type { AttachmentAddResult } from '@/lib/connectors/classroomMaterials';
+import { attachmentKey } from '@/lib/connectors/classroom/classroom';
+import type { AttachmentAddResult } from '@/lib/connectors/classroom/classroomMaterials';
 import { connectorName } from '@/lib/connectors/connectorWords';
-import type { ClassroomAttachment } from '@/lib/connectors/googleReplies';
+import type { ClassroomAttachment } from '@/lib/connectors/online/googleReplies';
 import { showAlert } from '@/lib/controls/dialogs';
 
 async function addToTopic(topicId: number, attachment: ClassroomAttachment): Promise<AttachmentAddResult> {
   try {
     // Most visits to the page add nothing, and the road of a document is long.
-    const { addAttachmentToTopic } = await import('@/lib/connectors/classroomMaterials');
+    const { addAttachmentToTopic } = await import('@/lib/connectors/classroom/classroomMaterials');
     return await addAttachmentToTopic(topicId, attachment);
   } catch (error) {
     return { outcome: 'failed', message: userMessage(error) };

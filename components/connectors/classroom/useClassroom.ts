@@ -1,13 +1,13 @@
 import { useMemo, useState } from 'react';
 import { t } from '@/i18n';
 import { getClassroomCourses, setClassroomCourses } from '@/lib/backend/google';
-import { isSchoolBlock, toggleCourse } from '@/lib/connectors/classroom';
-import { leaveGoogle, runGoogleConnect } from '@/lib/connectors/connectOnline';
+import { isSchoolBlock, toggleCourse } from '@/lib/connectors/classroom/classroom';
 import { googleRowState } from '@/lib/connectors/connectorRows';
 import { connectorName } from '@/lib/connectors/connectorWords';
-import type { ClassroomCourse, GoogleStatus } from '@/lib/connectors/googleReplies';
-import { googleStore } from '@/lib/connectors/googleStore';
-import { googleErrorWords } from '@/lib/connectors/onlineWords';
+import { leaveGoogle, runGoogleConnect } from '@/lib/connectors/online/connectOnline';
+import type { ClassroomCourse, GoogleStatus } from '@/lib/connectors/online/googleReplies';
+import { googleStore } from '@/lib/connectors/online/googleStore';
+import { googleErrorWords } from '@/lib/connectors/online/onlineWords';
 import { showAlert } from '@/lib/controls/dialogs';
 import { useOneAtATime } from '../page/useOneAtATime';
 import { useServiceList, useSwitches } from '../page/useServiceList';

@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react';
 import { getClassroomPosts } from '@/lib/backend/google';
-import type { ClassroomPost } from '@/lib/connectors/googleReplies';
+import type { ClassroomPost } from '@/lib/connectors/online/googleReplies';
 
 /** What a course's teachers posted; nothing while it is being read. */
 export type CoursePosts = readonly ClassroomPost[] | 'failed' | undefined;

@@ -1,9 +1,9 @@
 import { t } from '@/i18n';
-import { runGoogleConnect, runNotionConnect } from '@/lib/connectors/connectOnline';
 import { type ConnectorId, googleKindOf, isPhoneConnector } from '@/lib/connectors/connectorIds';
 import { connectorName } from '@/lib/connectors/connectorWords';
-import { runConnect } from '@/lib/connectors/connectPhone';
-import { googleCancelHint, googleErrorWords } from '@/lib/connectors/onlineWords';
+import { runGoogleConnect, runNotionConnect } from '@/lib/connectors/online/connectOnline';
+import { googleCancelHint, googleErrorWords } from '@/lib/connectors/online/onlineWords';
+import { runConnect } from '@/lib/connectors/phone/connectPhone';
 import { showAlert } from '@/lib/controls/dialogs';
 import { shareWithSchool } from '../page/shareWithSchool';
 import type { FollowedPhoneFacts } from '../page/useConnectorFacts';

@@ -1,5 +1,5 @@
 import { Share } from 'react-native';
-import { adminShareMessage } from '@/lib/connectors/classroom';
+import { adminShareMessage } from '@/lib/connectors/classroom/classroom';
 
 /** Hands the student the words that ask a school to allow the app. */
 export function shareWithSchool(): void {

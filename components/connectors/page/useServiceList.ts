@@ -1,8 +1,8 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { codeOf } from '@/lib/connectors/onlineWords';
-import { createSwitches, tapsHeard } from '@/lib/connectors/serviceSwitches';
-import type { StatusStore } from '@/lib/connectors/statusStore';
+import { codeOf } from '@/lib/connectors/online/onlineWords';
+import { createSwitches, tapsHeard } from '@/lib/connectors/online/serviceSwitches';
+import type { StatusStore } from '@/lib/connectors/online/statusStore';
 
 interface ListSource<Status, Row> {
   store: StatusStore<Status>;

@@ -3,7 +3,7 @@ import { useCallback, useState } from 'react';
 import { pruneChosen } from '@/lib/connectors/connectorChanges';
 import type { PhoneConnector } from '@/lib/connectors/connectorIds';
 import { connectorStore } from '@/lib/connectors/connectorSettings';
-import { lockedByGoogle } from '@/lib/connectors/dayEvents';
+import { lockedByGoogle } from '@/lib/connectors/phone/dayEvents';
 import { type PhoneCalendar, phoneCalendars } from '@/platform/calendars';
 
 /** The phone's calendars or lists, read whenever the page comes to the front while they may be read. */

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { connectorStore } from '@/lib/connectors/connectorSettings';
-import type { SavableItem } from '@/lib/connectors/savedAnswers';
+import type { SavableItem } from '@/lib/connectors/saves/savedAnswers';
 import { DriveSaveButton } from './DriveSaveButton';
 import { NotionSaveButton } from './NotionSaveButton';
 

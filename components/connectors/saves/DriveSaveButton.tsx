@@ -2,9 +2,9 @@ import { useState } from 'react';
 import { useStore } from '@/components/controls/useStore';
 import { saveToDrive } from '@/lib/backend/google';
 import { connectorStore } from '@/lib/connectors/connectorSettings';
-import { googleStore } from '@/lib/connectors/googleStore';
-import { showDriveSave } from '@/lib/connectors/onlineWords';
-import { exportOf, type SavableItem, saveKey } from '@/lib/connectors/savedAnswers';
+import { googleStore } from '@/lib/connectors/online/googleStore';
+import { showDriveSave } from '@/lib/connectors/online/onlineWords';
+import { exportOf, type SavableItem, saveKey } from '@/lib/connectors/saves/savedAnswers';
 import { FormatSheet } from './FormatSheet';
 import { SaveButton, saveCopy, useKnownStatus } from './SaveButton';
 

@@ -2,9 +2,9 @@ import { useState } from 'react';
 import { useStore } from '@/components/controls/useStore';
 import { saveToNotion } from '@/lib/backend/notion';
 import { connectorStore } from '@/lib/connectors/connectorSettings';
-import { notionStore } from '@/lib/connectors/notionStore';
-import { showSaveButton } from '@/lib/connectors/onlineWords';
-import { exportOf, type SavableItem, saveKey } from '@/lib/connectors/savedAnswers';
+import { notionStore } from '@/lib/connectors/online/notionStore';
+import { showSaveButton } from '@/lib/connectors/online/onlineWords';
+import { exportOf, type SavableItem, saveKey } from '@/lib/connectors/saves/savedAnswers';
 import { ParentSheet } from './ParentSheet';
 import { SaveButton, saveCopy, useKnownStatus } from './SaveButton';
 

@@ -10,7 +10,7 @@ import type { SavedExport } from '@/lib/backend/answers';
 import { rememberSaved } from '@/lib/connectors/connectorChanges';
 import { type ConnectorSettings, connectorStore } from '@/lib/connectors/connectorSettings';
 import { connectorName } from '@/lib/connectors/connectorWords';
-import type { StatusStore } from '@/lib/connectors/statusStore';
+import type { StatusStore } from '@/lib/connectors/online/statusStore';
 import { showAlert } from '@/lib/controls/dialogs';
 import { links } from '@/platform/links';
 import { ConnectorTile } from '../page/ConnectorTile';

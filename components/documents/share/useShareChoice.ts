@@ -19,9 +19,9 @@ import {
   shareRoom,
   toggleSelection,
 } from '@/lib/documents/share/shareSheetRules';
-import { loadSelectedSubjects } from '@/lib/library/subjectStore';
-import { syncSubjectsFromServer } from '@/lib/library/subjectSync';
-import type { Subject } from '@/lib/library/subjects';
+import { loadSelectedSubjects } from '@/lib/library/subjects/subjectStore';
+import { syncSubjectsFromServer } from '@/lib/library/subjects/subjectSync';
+import type { Subject } from '@/lib/library/subjects/subjects';
 import { type FolderOptions, folderOptions } from '@/lib/library/topicMenu';
 import { planMemo } from '@/lib/usage/planMemo';
 import { uploadAllowance } from '@/lib/usage/uploadAllowance';

@@ -10,7 +10,7 @@ import { useBackButton } from '@/components/layout/useBackButton';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { menuTopInView } from '@/lib/layout/menuInView';
-import { SORT_MENU_WIDTH, SORT_ROW_HEIGHT, SORT_ROWS } from '@/lib/library/sortMenu';
+import { SORT_MENU_WIDTH, SORT_ROW_HEIGHT, SORT_ROWS } from '@/lib/library/grid/sortMenu';
 import { bringReader } from '@/platform/reach';
 import { useLibraryState } from '../LibraryContext';
 import type { SortAnchor, SortMenuHandle } from './useSortMenu';

@@ -1,8 +1,8 @@
 import { memo, useEffect, useRef } from 'react';
 import { Pressable, StyleSheet, type View } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
-import type { SlotFrame } from '@/lib/library/gridSlots';
-import type { Subject } from '@/lib/library/subjects';
+import type { SlotFrame } from '@/lib/library/grid/gridSlots';
+import type { Subject } from '@/lib/library/subjects/subjects';
 import { placeInWindow } from '@/platform/window';
 import { useLibrary } from '../LibraryContext';
 import { SubjectTile, type SubjectTileProps } from './SubjectTile';

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { FittedText } from '@/components/controls/FittedText';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
-import type { Subject } from '@/lib/library/subjects';
+import type { Subject } from '@/lib/library/subjects/subjects';
 import type { GradientPair } from '@/lib/theme/subjectGradients';
 import { CARD_INK, CARD_TEXT_SHADOW } from '@/lib/theme/subjectInks';
 import { SubjectSurface } from '../SubjectSurface';

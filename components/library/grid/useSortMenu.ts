@@ -10,8 +10,8 @@ import {
   SORT_MENU_WIDTH,
   SORT_ROWS,
   type SortPanel,
-} from '@/lib/library/sortMenu';
-import type { SortMode } from '@/lib/library/subjectSort';
+} from '@/lib/library/grid/sortMenu';
+import type { SortMode } from '@/lib/library/subjects/subjectSort';
 import { dropPress } from '@/platform/press';
 import { bringReader } from '@/platform/reach';
 import { placeInWindow } from '@/platform/window';

@@ -2,7 +2,7 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import { Gesture } from 'react-native-gesture-handler';
 import { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { type SlotFrame, slotAt } from '@/lib/library/gridSlots';
+import { type SlotFrame, slotAt } from '@/lib/library/grid/gridSlots';
 import { haptics } from '@/platform/haptics';
 import { dropPress } from '@/platform/press';
 import { holdTouchScroll } from '@/platform/scrolling';

@@ -4,7 +4,7 @@ import { Glyph } from '@/components/controls/Glyph';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { notesPosition } from '@/lib/layout/libraryLayout';
-import { QUICK_NOTES_LABEL } from '@/lib/library/subjects';
+import { QUICK_NOTES_LABEL } from '@/lib/library/subjects/subjects';
 import { useLibrary, useLibraryState } from '../LibraryContext';
 import { useLibraryLayout } from '../useSidebarLayout';
 import { useFolding } from './useFolding';

@@ -7,7 +7,7 @@ import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import type { Topic } from '@/lib/backend/topics';
-import { QUICK_NOTES_ID, QUICK_NOTES_LABEL } from '@/lib/library/subjects';
+import { QUICK_NOTES_ID, QUICK_NOTES_LABEL } from '@/lib/library/subjects/subjects';
 import { pickerSections } from '@/lib/recording/study/topicPicker';
 import { TopicChoices } from './TopicChoices';
 import { useTopicsToPick } from './useTopicsToPick';

@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 import { t } from '@/i18n';
 import { userMessage } from '@/lib/backend/errors';
 import { listAllTopics, type Topic } from '@/lib/backend/topics';
-import { loadSelectedSubjects } from '@/lib/library/subjectStore';
-import type { Subject } from '@/lib/library/subjects';
+import { loadSelectedSubjects } from '@/lib/library/subjects/subjectStore';
+import type { Subject } from '@/lib/library/subjects/subjects';
 
 interface TopicsToPick {
   /** Null until they have been read once. */

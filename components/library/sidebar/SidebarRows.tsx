@@ -15,7 +15,7 @@ import {
   type SidebarRow,
   sidebarHighlightY,
 } from '@/lib/layout/sidebar';
-import { QUICK_NOTES_LABEL } from '@/lib/library/subjects';
+import { QUICK_NOTES_LABEL } from '@/lib/library/subjects/subjects';
 import { panelColours } from '@/lib/panels/panelColours';
 
 const ROWS: Readonly<Record<SidebarRow, { glyph: GlyphName; label: () => string }>> = {

@@ -9,7 +9,7 @@ import {
   SIDEBAR_TILE_GRADIENT,
 } from '@/lib/layout/sidebar';
 import type { SidebarData } from '@/lib/library/sidebar';
-import type { Subject } from '@/lib/library/subjects';
+import type { Subject } from '@/lib/library/subjects/subjects';
 import { panelColours } from '@/lib/panels/panelColours';
 import { gradFor } from '@/lib/theme/subjectGradients';
 import { CARD_INK } from '@/lib/theme/subjectInks';

@@ -1,8 +1,8 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import { COLOUR_ROW_H } from '@/lib/library/subjectSheetLayout';
-import { SUBJECT_PALETTE } from '@/lib/library/subjects';
+import { COLOUR_ROW_H } from '@/lib/library/subjects/subjectSheetLayout';
+import { SUBJECT_PALETTE } from '@/lib/library/subjects/subjects';
 import { choiceGrid } from './choiceGrid';
 
 interface ColourChoiceProps {

@@ -1,8 +1,8 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import { SUBJECT_ICON_KEYS } from '@/lib/library/subjectIcons';
-import { ICON_ROW_H } from '@/lib/library/subjectSheetLayout';
+import { SUBJECT_ICON_KEYS } from '@/lib/library/subjects/subjectIcons';
+import { ICON_ROW_H } from '@/lib/library/subjects/subjectSheetLayout';
 import { hexToRgba } from '@/lib/theme/colourMaths';
 import { haptics } from '@/platform/haptics';
 import { subjectIcon } from '../subjectIcon';

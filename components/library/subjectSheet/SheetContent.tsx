@@ -5,7 +5,7 @@ import { SegmentChoice } from '@/components/controls/SegmentChoice';
 import { SHEET_OPEN_MS } from '@/components/layout/BottomSheet';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import type { SubjectDraft } from '@/lib/library/subjectDraft';
+import type { SubjectDraft } from '@/lib/library/subjects/subjectDraft';
 import {
   COMPACT,
   SHEET_TABS,
@@ -13,7 +13,7 @@ import {
   SUBJECT_NAME_MAX,
   sheetKeyboardLayout,
   TAB_SLOT_H,
-} from '@/lib/library/subjectSheetLayout';
+} from '@/lib/library/subjects/subjectSheetLayout';
 import { androidShadow } from '@/lib/theme/shadows';
 import { ColourChoice } from './ColourChoice';
 import { IconChoice } from './IconChoice';

@@ -1,8 +1,8 @@
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import type { SubjectDraft } from '@/lib/library/subjectDraft';
-import { COMPACT } from '@/lib/library/subjectSheetLayout';
+import type { SubjectDraft } from '@/lib/library/subjects/subjectDraft';
+import { COMPACT } from '@/lib/library/subjects/subjectSheetLayout';
 import { gradFor } from '@/lib/theme/subjectGradients';
 import { CARD_INK, CARD_TEXT_SHADOW } from '@/lib/theme/subjectInks';
 import { SubjectSurface } from '../SubjectSurface';

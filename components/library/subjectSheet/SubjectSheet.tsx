@@ -11,10 +11,15 @@ import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { userMessage } from '@/lib/backend/errors';
 import { showAlert } from '@/lib/controls/dialogs';
-import { draftOf, newDraft } from '@/lib/library/subjectDraft';
-import { EDIT_SHEET_TRAVEL, type SheetTab } from '@/lib/library/subjectSheetLayout';
-import { loadSelectedSubjects, saveSelectedSubjects } from '@/lib/library/subjectStore';
-import { makeCustomSubject, type Subject, withSubjectAdded, withSubjectEdited } from '@/lib/library/subjects';
+import { draftOf, newDraft } from '@/lib/library/subjects/subjectDraft';
+import { EDIT_SHEET_TRAVEL, type SheetTab } from '@/lib/library/subjects/subjectSheetLayout';
+import { loadSelectedSubjects, saveSelectedSubjects } from '@/lib/library/subjects/subjectStore';
+import {
+  makeCustomSubject,
+  type Subject,
+  withSubjectAdded,
+  withSubjectEdited,
+} from '@/lib/library/subjects/subjects';
 import { dismissKeyboard } from '@/platform/keyboard';
 import { SheetContent } from './SheetContent';
 

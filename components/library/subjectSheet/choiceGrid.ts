@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native';
-import { GRID_COLUMNS, GRID_TOP_MARGIN } from '@/lib/library/subjectSheetLayout';
+import { GRID_COLUMNS, GRID_TOP_MARGIN } from '@/lib/library/subjects/subjectSheetLayout';
 
 /** Colours and icons stand in the same columns. */
 export const choiceGrid = StyleSheet.create({

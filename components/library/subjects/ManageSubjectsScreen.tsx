@@ -9,8 +9,8 @@ import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { createThemedStyles, GlobalBackground, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { READING_MAX_WIDTH } from '@/lib/layout/readingColumn';
-import { canDeleteFrom, createManagedSubjects } from '@/lib/library/managedSubjects';
-import type { Subject } from '@/lib/library/subjects';
+import { canDeleteFrom, createManagedSubjects } from '@/lib/library/subjects/managedSubjects';
+import type { Subject } from '@/lib/library/subjects/subjects';
 import { useGroupedRow } from '../groupedRows';
 import { LargeTitleHeader } from '../LargeTitleHeader';
 

@@ -6,8 +6,8 @@ import { Glyph } from '@/components/controls/Glyph';
 import { Spinner } from '@/components/controls/Spinner';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import type { TrashColours } from '@/lib/library/trashColours';
-import type { TrashRow } from '@/lib/library/trashRows';
+import type { TrashColours } from '@/lib/library/trash/trashColours';
+import type { TrashRow } from '@/lib/library/trash/trashRows';
 
 const LEAVE_MS = 220;
 /** Points that a leaving row slides to the right while it fades. */

@@ -2,8 +2,8 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { READING_MAX_WIDTH } from '@/lib/layout/readingColumn';
-import { deleteButtonColours, type TrashColours } from '@/lib/library/trashColours';
-import { barLabels } from '@/lib/library/trashWords';
+import { deleteButtonColours, type TrashColours } from '@/lib/library/trash/trashColours';
+import { barLabels } from '@/lib/library/trash/trashWords';
 import { androidShadow } from '@/lib/theme/shadows';
 
 /** Points that a list keeps free for the bar, beside the window's own inset. */

@@ -2,9 +2,9 @@ import { useCallback } from 'react';
 import { LayoutAnimation, SectionList, StyleSheet, Text, View } from 'react-native';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { READING_MAX_WIDTH } from '@/lib/layout/readingColumn';
-import type { RecentlyDeleted, RecentlyDeletedState } from '@/lib/library/recentlyDeleted';
-import { rowDotColour, type TrashColours } from '@/lib/library/trashColours';
-import { type TrashRow, trashGroups } from '@/lib/library/trashRows';
+import type { RecentlyDeleted, RecentlyDeletedState } from '@/lib/library/trash/recentlyDeleted';
+import { rowDotColour, type TrashColours } from '@/lib/library/trash/trashColours';
+import { type TrashRow, trashGroups } from '@/lib/library/trash/trashRows';
 import { useGroupedRow } from '../groupedRows';
 import { Row } from './Row';
 

@@ -1,7 +1,7 @@
 import { AnchoredMenu } from '@/components/controls/AnchoredMenu';
 import { EditTopicDialog } from '@/components/library/EditTopicDialog';
 import { t } from '@/i18n';
-import type { Subject } from '@/lib/library/subjects';
+import type { Subject } from '@/lib/library/subjects/subjects';
 import { TOPIC_MENU_EST_HEIGHT, topicMenuItems } from '@/lib/library/topicMenu';
 import { TopicRowLift } from './TopicCardBody';
 import type { RowHighlight } from './topicRowLook';

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
-import { loadSelectedSubjects } from '@/lib/library/subjectStore';
-import { syncSubjectsFromServer } from '@/lib/library/subjectSync';
-import { pickerSelectionFrom, withPulledPicks } from '@/lib/library/subjects';
+import { loadSelectedSubjects } from '@/lib/library/subjects/subjectStore';
+import { syncSubjectsFromServer } from '@/lib/library/subjects/subjectSync';
+import { pickerSelectionFrom, withPulledPicks } from '@/lib/library/subjects/subjects';
 import { PRESET_IDS } from '@/lib/signup/presets';
 
 /**

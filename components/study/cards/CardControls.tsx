@@ -2,7 +2,7 @@ import { Pressable } from 'react-native';
 import { FittedText } from '@/components/controls/FittedText';
 import { Glyph } from '@/components/controls/Glyph';
 import { useTheme } from '@/components/theme/ThemeProvider';
-import { type CardMark, MARK_KNOWN, MARK_MISSED, UNDO } from '@/lib/study/cardRound';
+import { type CardMark, MARK_KNOWN, MARK_MISSED, UNDO } from '@/lib/study/round/cardRound';
 import { NewButtons } from '../round/NewButtons';
 import { useDeckStyles } from './deckStyles';
 

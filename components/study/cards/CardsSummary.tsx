@@ -21,7 +21,7 @@ import {
   START_OVER,
   scoreLabel,
   startOver,
-} from '@/lib/study/cardRound';
+} from '@/lib/study/round/cardRound';
 import { EndActions, SummaryCard } from '../round/RoundResults';
 import { useRoundStyles } from '../round/roundStyles';
 import { useDeckStyles } from './deckStyles';

@@ -11,6 +11,7 @@ import {
   CARDS_UNTITLED,
   type CardSet,
 } from '@/lib/answer/blocks/flashcards';
+import { cardsHandoff } from '@/lib/study/handoff';
 import {
   type CardMark,
   type CardRound,
@@ -24,8 +25,7 @@ import {
   roundProgress,
   SET_LABEL,
   undoMark,
-} from '@/lib/study/cardRound';
-import { cardsHandoff } from '@/lib/study/handoff';
+} from '@/lib/study/round/cardRound';
 import { reader } from '@/lib/voice/reader';
 import { haptics } from '@/platform/haptics';
 import { BackCircle, RoundHeader, RoundTrack } from '../round/RoundHeader';

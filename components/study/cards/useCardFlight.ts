@@ -11,8 +11,8 @@ import {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { useReduceMotion } from '@/components/layout/useReduceMotion';
-import type { CardMark, CardRound } from '@/lib/study/cardRound';
-import { FLY_MS, releaseMark, SNAP_BACK_SPRING } from '@/lib/study/cardSwipe';
+import type { CardMark, CardRound } from '@/lib/study/round/cardRound';
+import { FLY_MS, releaseMark, SNAP_BACK_SPRING } from '@/lib/study/round/cardSwipe';
 
 /** How far a marked card flies, in widths of its own. */
 const FLY_FACTOR = 1.5;

@@ -8,8 +8,8 @@ import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { PRACTICE_CARD } from '@/lib/answer/blocks/practiceCards';
 import { mapFailureLine } from '@/lib/backend/fileReading';
-import { type MapState, mapStyleKey, mapWorking, nodeCount } from '@/lib/study/conceptMap';
-import { mapHref } from '@/lib/study/mapStore';
+import { type MapState, mapStyleKey, mapWorking, nodeCount } from '@/lib/study/map/conceptMap';
+import { mapHref } from '@/lib/study/map/mapStore';
 import { raisedCard, raisedCardStyle } from '@/lib/theme/raisedCards';
 
 interface ConceptMapCardProps {

@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { MAP_DOT_STEP } from '@/lib/study/mapView';
+import { MAP_DOT_STEP } from '@/lib/study/map/mapView';
 import { Path, Svg } from '@/platform/vectors';
 
 interface DotGroundProps {

@@ -8,13 +8,13 @@ import { errorText } from '@/lib/controls/errorWords';
 import type { MapPrefs } from '@/lib/settings/mapPrefs';
 import { crumb } from '@/lib/start/crumbs';
 import { summaryExportPorts } from '@/lib/study/fileExports';
-import { MAP_COLOURS, MAP_INKS } from '@/lib/study/mapColours';
+import { MAP_COLOURS, MAP_INKS } from '@/lib/study/map/mapColours';
 import {
   exportConceptMap,
   MAP_EXPORT_DEFAULTS,
   MapExportError,
   type MapExportKind,
-} from '@/lib/study/mapExport';
+} from '@/lib/study/map/mapExport';
 import type { Scheme } from '@/lib/theme/scheme';
 import { MapSheet } from './MapSheet';
 import { SheetTop } from './SheetTop';

@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet } from 'react-native';
 import { Glyph, type GlyphName } from '@/components/controls/Glyph';
-import { MAP_CONTROL } from '@/lib/study/mapView';
+import { MAP_CONTROL } from '@/lib/study/map/mapView';
 import { androidShadow } from '@/lib/theme/shadows';
 
 interface FloatButtonProps {

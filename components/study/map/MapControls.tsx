@@ -3,8 +3,8 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
 import type { ReadAloud } from '@/components/voice/useReader';
 import { t } from '@/i18n';
-import { MAP_COLOURS, MAP_INKS } from '@/lib/study/mapColours';
-import { MAP_CONTROL, type MapChrome } from '@/lib/study/mapView';
+import { MAP_COLOURS, MAP_INKS } from '@/lib/study/map/mapColours';
+import { MAP_CONTROL, type MapChrome } from '@/lib/study/map/mapView';
 import type { Scheme } from '@/lib/theme/scheme';
 import { FLOAT_SHADOW, FloatButton } from './FloatButton';
 

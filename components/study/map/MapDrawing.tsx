@@ -1,8 +1,8 @@
 import { Fragment, memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import type { ConceptMap } from '@/lib/study/conceptMap';
-import { branchColours, MAP_COLOURS } from '@/lib/study/mapColours';
-import type { MapLayout } from '@/lib/study/mapLayout';
+import type { ConceptMap } from '@/lib/study/map/conceptMap';
+import { branchColours, MAP_COLOURS } from '@/lib/study/map/mapColours';
+import type { MapLayout } from '@/lib/study/map/mapLayout';
 import { BranchNodes, MapLine, type MapLook, RootNode } from './MapNodes';
 
 interface MapDrawingProps extends MapLook {

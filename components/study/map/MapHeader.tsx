@@ -4,9 +4,9 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { FittedText } from '@/components/controls/FittedText';
 import { Glyph, type GlyphName } from '@/components/controls/Glyph';
 import { t } from '@/i18n';
-import { type MapStyle, mapStyleKey } from '@/lib/study/conceptMap';
-import { MAP_COLOURS } from '@/lib/study/mapColours';
-import type { MapChrome } from '@/lib/study/mapView';
+import { type MapStyle, mapStyleKey } from '@/lib/study/map/conceptMap';
+import { MAP_COLOURS } from '@/lib/study/map/mapColours';
+import type { MapChrome } from '@/lib/study/map/mapView';
 import type { Scheme } from '@/lib/theme/scheme';
 import { FLOAT_SHADOW } from './FloatButton';
 

@@ -2,10 +2,10 @@ import { memo } from 'react';
 import { Pressable, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
 import { FittedText } from '@/components/controls/FittedText';
 import { t } from '@/i18n';
-import type { MapBranch, MapNode, MapStyle } from '@/lib/study/conceptMap';
-import { breakableLabel, labelSize } from '@/lib/study/labelSize';
-import { branchColours, MAP_COLOURS } from '@/lib/study/mapColours';
-import type { MapBox, MapPlaces } from '@/lib/study/mapLayout';
+import type { MapBranch, MapNode, MapStyle } from '@/lib/study/map/conceptMap';
+import { breakableLabel, labelSize } from '@/lib/study/map/labelSize';
+import { branchColours, MAP_COLOURS } from '@/lib/study/map/mapColours';
+import type { MapBox, MapPlaces } from '@/lib/study/map/mapLayout';
 import type { Scheme } from '@/lib/theme/scheme';
 import { androidShadow } from '@/lib/theme/shadows';
 

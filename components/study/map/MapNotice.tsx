@@ -2,7 +2,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Spinner } from '@/components/controls/Spinner';
 import { t } from '@/i18n';
 import { mapFailureLine } from '@/lib/backend/fileReading';
-import { MAP_COLOURS, MAP_INKS } from '@/lib/study/mapColours';
+import { MAP_COLOURS, MAP_INKS } from '@/lib/study/map/mapColours';
 import type { Scheme } from '@/lib/theme/scheme';
 
 interface MapNoticeProps {

@@ -3,8 +3,8 @@ import { StyleSheet, useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ListSheet } from '@/components/layout/ListSheet';
 import { t } from '@/i18n';
-import { MAP_COLOURS } from '@/lib/study/mapColours';
-import { MAP_SIDE_PANEL, mapSheetSide, mapSidePanelWidth } from '@/lib/study/mapView';
+import { MAP_COLOURS } from '@/lib/study/map/mapColours';
+import { MAP_SIDE_PANEL, mapSheetSide, mapSidePanelWidth } from '@/lib/study/map/mapView';
 import type { Scheme } from '@/lib/theme/scheme';
 
 interface MapSheetProps {

@@ -1,8 +1,8 @@
 import { memo } from 'react';
 import { PixelRatio, StyleSheet, View } from 'react-native';
-import type { ConceptMap } from '@/lib/study/conceptMap';
-import { branchColours } from '@/lib/study/mapColours';
-import type { MindLayout } from '@/lib/study/mindLayout';
+import type { ConceptMap } from '@/lib/study/map/conceptMap';
+import { branchColours } from '@/lib/study/map/mapColours';
+import type { MindLayout } from '@/lib/study/map/mindLayout';
 import type { Scheme } from '@/lib/theme/scheme';
 import { Path, Svg } from '@/platform/vectors';
 import { BranchNodes, type MapLook, RootNode } from './MapNodes';

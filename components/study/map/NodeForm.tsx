@@ -1,9 +1,9 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { type CatalogueKey, t } from '@/i18n';
-import type { MapState, MapStyle, NodePlace } from '@/lib/study/conceptMap';
-import { MAP_COLOURS, MAP_INKS } from '@/lib/study/mapColours';
-import { hasLink, mapEdit, type NodeFields, nodeFields, saveMapEdit } from '@/lib/study/mapEdit';
+import type { MapState, MapStyle, NodePlace } from '@/lib/study/map/conceptMap';
+import { MAP_COLOURS, MAP_INKS } from '@/lib/study/map/mapColours';
+import { hasLink, mapEdit, type NodeFields, nodeFields, saveMapEdit } from '@/lib/study/map/mapEdit';
 import type { Scheme } from '@/lib/theme/scheme';
 import { fitToText } from '@/platform/growingField';
 import { SheetButton } from './SheetButton';

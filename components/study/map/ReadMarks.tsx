@@ -1,9 +1,9 @@
 import { useEffect, useMemo, useRef, useSyncExternalStore } from 'react';
 import { type StyleProp, StyleSheet, Text, type TextStyle, View } from 'react-native';
 import { READ_MARK, READ_MARK_INK } from '@/components/voice/ReadingText';
-import type { ConceptMap, MapNode } from '@/lib/study/conceptMap';
-import { type MapBox, type MapPlaces, readMarkBox } from '@/lib/study/mapLayout';
-import { mapReadNodes, nodeLabelWords } from '@/lib/study/mapReading';
+import type { ConceptMap, MapNode } from '@/lib/study/map/conceptMap';
+import { type MapBox, type MapPlaces, readMarkBox } from '@/lib/study/map/mapLayout';
+import { mapReadNodes, nodeLabelWords } from '@/lib/study/map/mapReading';
 import { reader } from '@/lib/voice/reader';
 import { placed } from './MapNodes';
 

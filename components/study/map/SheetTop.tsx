@@ -2,8 +2,8 @@ import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
 import { t } from '@/i18n';
-import { MAP_COLOURS } from '@/lib/study/mapColours';
-import { MAP_CONTROL } from '@/lib/study/mapView';
+import { MAP_COLOURS } from '@/lib/study/map/mapColours';
+import { MAP_CONTROL } from '@/lib/study/map/mapView';
 import type { Scheme } from '@/lib/theme/scheme';
 
 interface SheetTopProps {

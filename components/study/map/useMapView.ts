@@ -3,8 +3,8 @@ import type { View } from 'react-native';
 import { Gesture } from 'react-native-gesture-handler';
 import { useAnimatedStyle, useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import type { MapStyle } from '@/lib/study/conceptMap';
-import type { MapBox, MapPlaces } from '@/lib/study/mapLayout';
+import type { MapStyle } from '@/lib/study/map/conceptMap';
+import type { MapBox, MapPlaces } from '@/lib/study/map/mapLayout';
 import {
   clampZoom,
   fitView,
@@ -17,7 +17,7 @@ import {
   rubberBand,
   settledView,
   zoomAround,
-} from '@/lib/study/mapView';
+} from '@/lib/study/map/mapView';
 import { dropPress } from '@/platform/press';
 import { onScrolledToFocus } from '@/platform/scrolling';
 

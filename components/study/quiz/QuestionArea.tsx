@@ -19,7 +19,7 @@ import {
   type QuizRound,
   SKIPPED_NOTE,
   skippedProgressLine,
-} from '@/lib/study/quizRound';
+} from '@/lib/study/round/quizRound';
 import { QuizOption } from './QuizOption';
 import { useQuizStyles } from './quizStyles';
 

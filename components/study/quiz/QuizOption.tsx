@@ -10,7 +10,7 @@ import {
   optionA11yLabel,
   RIGHT_ICON_LABEL,
   WRONG_ICON_LABEL,
-} from '@/lib/study/quizRound';
+} from '@/lib/study/round/quizRound';
 import { useQuizStyles } from './quizStyles';
 
 interface QuizOptionProps {

@@ -4,7 +4,7 @@ import { Glyph } from '@/components/controls/Glyph';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { QUIZ_UNTITLED, type Quiz } from '@/lib/answer/blocks/quizzes';
 import { plainMath } from '@/lib/answer/prose/mathSegments';
-import { DONE, START_OVER } from '@/lib/study/cardRound';
+import { DONE, START_OVER } from '@/lib/study/round/cardRound';
 import {
   type QuizRound,
   quizPercentLabel,
@@ -21,7 +21,7 @@ import {
   WRONG_ICON_LABEL,
   wrongAnswers,
   wrongLabel,
-} from '@/lib/study/quizRound';
+} from '@/lib/study/round/quizRound';
 import { EndActions, SummaryCard } from '../round/RoundResults';
 import { useRoundStyles } from '../round/roundStyles';
 import { useQuizStyles } from './quizStyles';

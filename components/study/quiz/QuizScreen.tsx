@@ -13,8 +13,8 @@ import {
   QUIZ_UNTITLED,
   type Quiz,
 } from '@/lib/answer/blocks/quizzes';
-import { LEFT_LABEL } from '@/lib/study/cardRound';
 import { quizHandoff } from '@/lib/study/handoff';
+import { LEFT_LABEL } from '@/lib/study/round/cardRound';
 import {
   currentQuestion,
   finishQuiz,
@@ -32,8 +32,8 @@ import {
   SKIP,
   SKIP_A11Y,
   skipQuestion,
-} from '@/lib/study/quizRound';
-import { shuffled } from '@/lib/study/shuffle';
+} from '@/lib/study/round/quizRound';
+import { shuffled } from '@/lib/study/round/shuffle';
 import { haptics } from '@/platform/haptics';
 import { NewButtons } from '../round/NewButtons';
 import { BackCircle, RoundHeader, RoundTrack } from '../round/RoundHeader';

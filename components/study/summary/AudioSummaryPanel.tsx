@@ -18,7 +18,7 @@ import {
   TRY_AGAIN_LABEL,
 } from '@/lib/recording/study/summaryRules';
 import { summarySpeedChoice } from '@/lib/settings/playbackSpeeds';
-import type { SummaryPlayer } from '@/lib/study/summaryPlayer';
+import type { SummaryPlayer } from '@/lib/study/summary/summaryPlayer';
 import { METRIC_INK } from '@/lib/theme/iconTiles';
 import { PlayPauseButton } from './PlayPauseButton';
 import { SummaryControls } from './SummaryControls';

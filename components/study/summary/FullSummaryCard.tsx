@@ -14,7 +14,7 @@ import { hitSlopFor } from '@/lib/chat/chatLook';
 import type { FullSummaryState } from '@/lib/chat/thread/thread';
 import { showAlert } from '@/lib/controls/dialogs';
 import { summaryExportPorts } from '@/lib/study/fileExports';
-import { exportSummaryPdf, summaryStageKey, summaryTitleOf } from '@/lib/study/fullSummary';
+import { exportSummaryPdf, summaryStageKey, summaryTitleOf } from '@/lib/study/summary/fullSummary';
 import { raisedCard, raisedCardStyle } from '@/lib/theme/raisedCards';
 import { type SummaryAction, SummaryActions } from './SummaryActions';
 

@@ -14,7 +14,7 @@ import { showAlert } from '@/lib/controls/dialogs';
 import { addPracticeTo } from '@/lib/notebook/additions';
 import { PRACTICE_POLL_MS } from '@/lib/notebook/practiceRequest';
 import { deletedPractice } from '@/lib/study/deletedPractice';
-import { listenItemFor, listenSources, listenStale, listenWorking } from '@/lib/study/listening';
+import { listenItemFor, listenSources, listenStale, listenWorking } from '@/lib/study/summary/listening';
 import { type QuotaRefusal, quotaRefusalOf } from '@/lib/usage/quotaRefusal';
 import { SummaryPlayButton } from './SummaryPlayButton';
 

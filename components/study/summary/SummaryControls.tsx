@@ -16,7 +16,7 @@ import {
 } from '@/lib/recording/lessons/playback';
 import { formatDuration } from '@/lib/recording/parts/recordingWords';
 import { playbackSpeedLabel } from '@/lib/settings/playbackSpeeds';
-import type { SummaryPlayer } from '@/lib/study/summaryPlayer';
+import type { SummaryPlayer } from '@/lib/study/summary/summaryPlayer';
 import type { PlayerStatus } from '@/platform/audio';
 
 interface SummaryControlsProps {

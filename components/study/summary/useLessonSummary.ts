@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { getMyPlan } from '@/lib/backend/account';
 import type { AudioSummary } from '@/lib/backend/recordings';
-import { followLessonSummary } from '@/lib/study/lessonSummary';
+import { followLessonSummary } from '@/lib/study/summary/lessonSummary';
 import type { PlanUsage } from '@/lib/usage/planUsage';
 
 /** Undefined until it has been read; null when the lesson has none. */

@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { useRecorderStore } from '@/components/recording/RecorderProvider';
 import { recordingHoldsMic } from '@/lib/recording/capture/microphoneTurns';
-import { createSummaryPlayer, type SummaryPlayer } from '@/lib/study/summaryPlayer';
-import { openSummarySound, type SummarySound } from '@/lib/study/summarySound';
+import { createSummaryPlayer, type SummaryPlayer } from '@/lib/study/summary/summaryPlayer';
+import { openSummarySound, type SummarySound } from '@/lib/study/summary/summarySound';
 import type { PlayerStatus } from '@/platform/audio';
 
 interface PlayedSummary {

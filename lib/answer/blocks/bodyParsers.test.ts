@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { setActiveLanguage } from '@/i18n';
-import { shuffled } from '@/lib/study/shuffle';
+import { shuffled } from '@/lib/study/round/shuffle';
 import { chartToClipboardText, parseChart } from './charts';
 import { cardsToClipboardText, parseCards } from './flashcards';
 import { localDate, parsePlanBlock, planItemKey, planToClipboardText } from './plans';

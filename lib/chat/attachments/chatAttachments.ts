@@ -1,7 +1,7 @@
 import { t } from '@/i18n';
 import { userMessage } from '@/lib/backend/errors';
 import { type Resource, retryResourceRead } from '@/lib/backend/materials';
-import { googleStore } from '@/lib/connectors/googleStore';
+import { googleStore } from '@/lib/connectors/online/googleStore';
 import { showAlert } from '@/lib/controls/dialogs';
 import { deleteLocalFile } from '@/lib/documents/documentFiles';
 import { attachFailureAlert } from '@/lib/documents/photos/attachFailures';
@@ -77,7 +77,7 @@ export function createChatAttachments(chat: AttachingChat, seeUsage: () => void)
   }
 
   async function chooseFromDrive(): Promise<void> {
-    const { pickFromDrive } = await import('@/lib/connectors/drivePick');
+    const { pickFromDrive } = await import('@/lib/connectors/saves/drivePick');
     const result = await pickFromDrive(() => chat.composer.showToast(t('google.picking'))).catch(() => ({
       outcome: 'failed' as const,
       message: t('google.failed'),

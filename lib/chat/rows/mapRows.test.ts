@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { json, noConnection, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
 import { dialogs } from '@/lib/controls/dialogs';
-import { MAP_POLL_MS, type MapState, parseConceptMap } from '@/lib/study/conceptMap';
-import { mapStore } from '@/lib/study/mapStore';
+import { MAP_POLL_MS, type MapState, parseConceptMap } from '@/lib/study/map/conceptMap';
+import { mapStore } from '@/lib/study/map/mapStore';
 import { type ChatState, createChatState } from '../thread/chatState';
 import { createMapRows, type MapRows } from './mapRows';
 

@@ -1,7 +1,13 @@
 import { getPracticeItem, regenerateConceptMap } from '@/lib/backend/practice';
-import { MAP_POLL_MS, type MapState, mapOutline, mapWorking, parseConceptMap } from '@/lib/study/conceptMap';
-import { noteMapReading } from '@/lib/study/mapRemakes';
-import { mapStore } from '@/lib/study/mapStore';
+import {
+  MAP_POLL_MS,
+  type MapState,
+  mapOutline,
+  mapWorking,
+  parseConceptMap,
+} from '@/lib/study/map/conceptMap';
+import { noteMapReading } from '@/lib/study/map/mapRemakes';
+import { mapStore } from '@/lib/study/map/mapStore';
 import type { ChatState } from '../thread/chatState';
 import type { ChatRow } from '../thread/thread';
 import { followRowWork, rowRetry } from './rowWork';

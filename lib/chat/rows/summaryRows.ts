@@ -1,6 +1,6 @@
 import { getPracticeItem, type PracticeItem, retryFullSummary } from '@/lib/backend/practice';
 import { getConversationMessages } from '@/lib/backend/threads';
-import { SUMMARY_POLL_MS, summaryWorking } from '@/lib/study/fullSummary';
+import { SUMMARY_POLL_MS, summaryWorking } from '@/lib/study/summary/fullSummary';
 import type { ChatState } from '../thread/chatState';
 import type { ChatRow, FullSummaryState } from '../thread/thread';
 import { followRowWork, rowRetry } from './rowWork';

@@ -1,5 +1,5 @@
 import type { ChatHit, ChatSearchPage, MessageHit } from '@/lib/backend/threads';
-import { queryWords } from '@/lib/library/searchWords';
+import { queryWords } from '@/lib/library/search/searchWords';
 
 /** The quiet time after typing before a search is sent. */
 export const CHAT_SEARCH_DEBOUNCE_MS = 300;

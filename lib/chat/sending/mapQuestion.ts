@@ -1,4 +1,4 @@
-import { mapStore } from '@/lib/study/mapStore';
+import { mapStore } from '@/lib/study/map/mapStore';
 import type { ChatState } from '../thread/chatState';
 
 /** So long after the screen is in front again, a question of the map screen's is sent. */

@@ -8,7 +8,7 @@ import {
   readRefusalStep,
   sendReadsFirst,
 } from '@/lib/backend/fileReading';
-import type { DeviceOption } from '@/lib/connectors/deviceTools';
+import type { DeviceOption } from '@/lib/connectors/phone/deviceTools';
 import { createStore } from '@/lib/controls/store';
 import type { MessageImage } from '@/lib/documents/photos/messageAttachments';
 import { attachmentsOnSend, canSend } from '@/lib/documents/photos/uploadGates';

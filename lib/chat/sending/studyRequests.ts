@@ -10,8 +10,8 @@ import { deleteLocalFile } from '@/lib/documents/documentFiles';
 import type { MessageImage } from '@/lib/documents/photos/messageAttachments';
 import { attachmentsOnSend } from '@/lib/documents/photos/uploadGates';
 import { mapPrefs } from '@/lib/settings/mapPrefs';
-import { mapStyleKey } from '@/lib/study/conceptMap';
-import { summaryPress, summaryRequestOf } from '@/lib/study/fullSummary';
+import { mapStyleKey } from '@/lib/study/map/conceptMap';
+import { summaryPress, summaryRequestOf } from '@/lib/study/summary/fullSummary';
 import { quotaRefusalOf } from '@/lib/usage/quotaRefusal';
 import type { ChatComposer } from '../composer/chatComposer';
 import {

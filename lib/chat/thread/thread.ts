@@ -4,7 +4,7 @@ import type { PracticeStatus } from '@/lib/backend/practice';
 import type { LessonRecordingRef } from '@/lib/backend/recordings';
 import type { ChatMessage, MessageSummary } from '@/lib/backend/threads';
 import { attachmentOfHistory, type MessageImage } from '@/lib/documents/photos/messageAttachments';
-import { type MapState, mapStateOf } from '@/lib/study/conceptMap';
+import { type MapState, mapStateOf } from '@/lib/study/map/conceptMap';
 import type { SendFailureKind } from '@/lib/usage/failedSend';
 import type { AnswerMode } from './answerModes';
 

@@ -7,7 +7,7 @@ import {
   type TopicChatParams,
   topicChatParams,
 } from '@/lib/chat/entry/topicEntry';
-import { QUICK_NOTES_ID } from '@/lib/library/subjects';
+import { QUICK_NOTES_ID } from '@/lib/library/subjects/subjects';
 import { askTarget } from './studyRows';
 
 type AskedLesson = Pick<Recording, 'id' | 'topic'>;

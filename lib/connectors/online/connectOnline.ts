@@ -1,0 +1,116 @@
+import { noteAccount } from '@/lib/account/activeAccount';
+import { isUnreachable } from '@/lib/backend/errors';
+import {
+  disconnectGoogle,
+  finishGoogleConnect,
+  getGoogleStatus,
+  startGoogleConnect,
+} from '@/lib/backend/google';
+import {
+  disconnectNotion,
+  finishNotionConnect,
+  getNotionStatus,
+  startNotionConnect,
+} from '@/lib/backend/notion';
+import { answerWithin } from '@/lib/backend/reach';
+import { openUntilReturn } from '@/platform/browserSession';
+import type { GoogleServiceKind } from './googleReplies';
+import { googleStore } from './googleStore';
+import { notionStore } from './notionStore';
+import { makeProofKey } from './proofKey';
+import { connectVariant, googleReturnUrl, parseGoogleReturn, parseReturn, returnUrl } from './returnLinks';
+
+export type GoogleConnectOutcome =
+  /** With the Drive files that were picked on the way. */
+  | { outcome: 'connected'; picked: string[] }
+  /** `detail` is the backend's code, when it gave one. */
+  | { outcome: 'cancelled' | 'denied' | 'blocked' | 'failed'; detail?: string };
+
+export type NotionConnectOutcome = 'connected' | 'cancelled' | 'denied' | 'failed';
+
+const REPLY_WAIT_MS = 20_000;
+
+/** One connection is made at a time, so one that waited for long would keep every other from being made. */
+const inTime = <Reply>(asked: Promise<Reply>): Promise<Reply> => answerWithin(asked, REPLY_WAIT_MS);
+
+/** The last step's reply can get lost after the service was connected. Then its status tells how it stands. */
+const orStatus = <Status>(finished: Promise<Status>, ask: () => Promise<Status>): Promise<Status> =>
+  inTime(finished).catch((failure) => {
+    if (isUnreachable(failure)) return inTime(ask());
+    throw failure;
+  });
+
+/**
+ * Lets the student allow a Google service, and with `pick` choose files in Google's own window, which offers `fileIds`
+ * if there are any. Rejects when the connection could not even begin.
+ */
+export async function runGoogleConnect(
+  kind: GoogleServiceKind,
+  pick = false,
+  fileIds: readonly string[] = [],
+): Promise<GoogleConnectOutcome> {
+  const sameAccount = noteAccount();
+  const { verifier, challenge } = await makeProofKey();
+  const address = await inTime(startGoogleConnect(kind, connectVariant(), challenge, pick, fileIds));
+  const link = await openUntilReturn(address, googleReturnUrl());
+  if (link === null) return { outcome: 'cancelled' };
+  const end = parseGoogleReturn(link);
+  if (!end) return { outcome: 'failed' };
+  if ('error' in end) return { outcome: end.error };
+  // Whoever signed in meanwhile must not be handed this student's permission.
+  if (!sameAccount()) return { outcome: 'failed' };
+  try {
+    const status = await orStatus(finishGoogleConnect(end.code, end.state, verifier), getGoogleStatus);
+    if (!sameAccount()) return { outcome: 'failed' };
+    googleStore.set(status);
+    return status?.[kind].connected ? { outcome: 'connected', picked: end.picked } : { outcome: 'failed' };
+  } catch (error) {
+    return { outcome: 'failed', detail: error instanceof Error ? error.message : undefined };
+  }
+}
+
+/** Lets the student allow Notion and choose the pages to share. Rejects when the backend refuses. */
+export async function runNotionConnect(): Promise<NotionConnectOutcome> {
+  const sameAccount = noteAccount();
+  const { verifier, challenge } = await makeProofKey();
+  const address = await inTime(startNotionConnect(connectVariant(), challenge));
+  const link = await openUntilReturn(address, returnUrl());
+  if (link === null) return 'cancelled';
+  const end = parseReturn(link);
+  if (!end) return 'failed';
+  if ('error' in end) return end.error;
+  if (!sameAccount()) return 'failed';
+  const status = await orStatus(finishNotionConnect(end.code, end.state, verifier), getNotionStatus);
+  if (!sameAccount()) return 'failed';
+  notionStore.set(status);
+  return status?.connected ? 'connected' : 'failed';
+}
+
+const isLeft = (service?: { connected: boolean; needs_reconnect: boolean }): boolean =>
+  service !== undefined && !service.connected && !service.needs_reconnect;
+
+/** Says whether the service is disconnected. A reply can get lost after the work is done, so a failure is looked into. */
+export async function leaveGoogle(kind: GoogleServiceKind): Promise<boolean> {
+  const sameAccount = noteAccount();
+  try {
+    const status = await disconnectGoogle(kind);
+    if (sameAccount()) googleStore.set(status);
+    void googleStore.refresh();
+    return true;
+  } catch {
+    return isLeft((await googleStore.refresh())?.[kind]);
+  }
+}
+
+/** The same for Notion, whose reply doesn't tell how it stands afterwards. */
+export async function leaveNotion(): Promise<boolean> {
+  try {
+    await disconnectNotion();
+  } catch {
+    return isLeft((await notionStore.refresh()) ?? undefined);
+  }
+  const status = notionStore.get();
+  if (status) notionStore.set({ ...status, connected: false, needs_reconnect: false, workspace_name: null });
+  void notionStore.refresh();
+  return true;
+}

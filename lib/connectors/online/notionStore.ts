@@ -1,0 +1,4 @@
+import { getNotionStatus } from '@/lib/backend/notion';
+import { createStatusStore } from './statusStore';
+
+export const notionStore = createStatusStore(getNotionStatus);

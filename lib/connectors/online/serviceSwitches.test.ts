@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest';
+import { setActiveAccount } from '@/lib/account/activeAccount';
+import { createSwitches } from './serviceSwitches';
+
+/** A service that takes each request when the test lets it. */
+function service() {
+  const log: string[] = [];
+  const requests: { answer: () => void; fail: () => void }[] = [];
+  const flip = createSwitches({
+    send: (ids) => {
+      log.push(`on: ${ids.join()}`);
+      return new Promise<void>((resolve, reject) => {
+        requests.push({ answer: resolve, fail: () => reject(new Error('lost')) });
+      });
+    },
+    tell: (failure) => log.push(`told: ${(failure as Error).message}`),
+    reread: async () => void log.push('read'),
+  });
+  const next = async () => {
+    await soon();
+    return requests.shift() as (typeof requests)[number];
+  };
+  return { log, flip, next };
+}
+
+const soon = () => new Promise((resolve) => setTimeout(resolve));
+
+test('the last tap has the last word, and a failure is cleared up once no tap waits', async () => {
+  const { log, flip, next } = service();
+  const taps = [flip(['school', 'home']), flip(['school'])];
+  (await next()).fail();
+  await soon();
+  expect(log).toEqual(['on: school,home', 'on: school']);
+  (await next()).answer();
+  await Promise.all(taps);
+  expect(log.slice(2)).toEqual(['told: lost', 'read']);
+
+  const alone = flip([]);
+  (await next()).answer();
+  await alone;
+  expect(log.slice(4)).toEqual(['on: ']);
+});
+
+test("a tap that waits when its student leaves chooses nothing in the next one's account", async () => {
+  await setActiveAccount('ada');
+  const { log, flip, next } = service();
+  const taps = [flip(['school']), flip(['home'])];
+  const first = await next();
+  await setActiveAccount('ben');
+  first.fail();
+  await Promise.all(taps);
+  expect(log).toEqual(['on: school']);
+});

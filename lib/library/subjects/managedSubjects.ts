@@ -1,0 +1,117 @@
+import { t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
+import { isObject } from '@/lib/backend/replyBody';
+import { getTopicCounts, type TopicCounts } from '@/lib/backend/topics';
+import { showAlert } from '@/lib/controls/dialogs';
+import { inOrder } from '@/lib/controls/inOrder';
+import { createStore } from '@/lib/controls/store';
+import { canDeleteSubject, deleteSubjectPrompt, removeSubject } from './subjectDeletion';
+import { loadSelectedSubjects } from './subjectStore';
+import { syncSubjectsFromServer } from './subjectSync';
+import type { Subject } from './subjects';
+
+/** For so long a question waits for the newest count; then it says what the screen shows. */
+const COUNT_WAIT_MS = 3000;
+
+export interface ManagedSubjectsState {
+  /** In stored order; null until they have been read. */
+  subjects: readonly Subject[] | null;
+  /** There are none on the phone, and the account couldn't be asked. */
+  missed: boolean;
+  /** Null while they are unknown. */
+  counts: TopicCounts | null;
+  /** The subject that is being deleted. */
+  deletingId: Subject['id'] | null;
+}
+
+async function readCounts(): Promise<TopicCounts | null> {
+  const counts: unknown = await getTopicCounts().catch(() => null);
+  return isObject(counts) ? (counts as TopicCounts) : null;
+}
+
+export const canDeleteFrom = ({ subjects }: ManagedSubjectsState): boolean =>
+  subjects !== null && canDeleteSubject(subjects.length);
+
+/** What one mounted screen of Manage subjects knows and does. */
+export function createManagedSubjects() {
+  const state = createStore<ManagedSubjectsState>({
+    subjects: null,
+    missed: false,
+    counts: null,
+    deletingId: null,
+  });
+  const sameAccount = noteAccount();
+  const subjectsTurn = inOrder();
+  const countsTurn = inOrder();
+  let mounted = false;
+  let asking = false;
+
+  const isMounted = (): boolean => mounted && sameAccount();
+
+  function change(changed: Partial<ManagedSubjectsState>): void {
+    if (isMounted()) state.set((held) => ({ ...held, ...changed }));
+  }
+
+  async function loadSubjects(): Promise<void> {
+    const newest = subjectsTurn();
+    let subjects = await loadSelectedSubjects();
+    let missed = false;
+    if (subjects.length === 0) {
+      // On a device that opens this screen before the library, the account's subjects have yet to arrive.
+      change({ subjects: null });
+      const { status } = await syncSubjectsFromServer();
+      subjects = await loadSelectedSubjects();
+      missed = status === 'failed' && subjects.length === 0;
+    }
+    if (newest()) change({ subjects, missed });
+  }
+
+  async function loadCounts(): Promise<void> {
+    const newest = countsTurn();
+    const counts = await readCounts();
+    if (newest()) change({ counts });
+  }
+
+  async function remove({ id }: Subject): Promise<void> {
+    change({ deletingId: id });
+    try {
+      await removeSubject(id);
+      void loadCounts();
+    } catch {
+      if (sameAccount()) showAlert(t('subjects.delete_failed'));
+    }
+    // After a failure, too: another device may have left this subject as the last.
+    await loadSubjects();
+    change({ deletingId: null });
+  }
+
+  return {
+    state,
+    /** From the screen's mount on. Returns what to do when it is taken down. */
+    mount(): () => void {
+      mounted = true;
+      return () => {
+        mounted = false;
+      };
+    },
+    load: () => loadSubjects().then(loadCounts),
+
+    /** One question at a time: two that wait for an answer could take the last two subjects. */
+    async askDelete(subject: Subject): Promise<void> {
+      if (asking || state.get().deletingId !== null) return;
+      asking = true;
+      const tooLong = new Promise<null>((resolve) => setTimeout(resolve, COUNT_WAIT_MS, null));
+      const counts = (await Promise.race([readCounts(), tooLong])) ?? state.get().counts;
+      if (!isMounted()) return;
+      const answered = (answer?: () => void) => () => {
+        asking = false;
+        answer?.();
+      };
+      const { title, body } = deleteSubjectPrompt(subject.name, counts && (counts[subject.id] ?? 0));
+      showAlert(title, body, [
+        { text: t('common.cancel'), style: 'cancel', onPress: answered() },
+        { text: t('common.delete'), style: 'destructive', onPress: answered(() => void remove(subject)) },
+      ]);
+    },
+  };
+}

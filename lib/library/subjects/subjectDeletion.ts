@@ -1,0 +1,77 @@
+import { t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
+import { SignedOutError } from '@/lib/backend/errors';
+import { listAllTopics, trashSubjectTopics } from '@/lib/backend/topics';
+import { topicsDeleted } from '@/lib/chat/entry/deletedChats';
+import { forgetLastChatOfSubject } from '@/lib/chat/entry/lastChat';
+import { loadSelectedSubjects, saveSelectedSubjects } from './subjectStore';
+import { syncSubjectsFromServer } from './subjectSync';
+import { QUICK_NOTES_ID, withSubjectDeleted } from './subjects';
+
+/** A library needs at least one subject. */
+export const canDeleteSubject = (count: number): boolean => count > 1;
+
+/** A count that nobody knows is left unsaid, because "no topics" would be a promise. */
+export function deleteSubjectPrompt(
+  name: string,
+  topicCount: number | null,
+): { title: string; body: string } {
+  const title = t('subjects.delete_title', { name });
+  if (topicCount === null) return { title, body: '' };
+  return {
+    title,
+    body: topicCount > 0 ? t('subjects.delete_body', { count: topicCount }) : t('subjects.delete_body_none'),
+  };
+}
+
+export interface SubjectDeletion {
+  /** Moves the subject's topics to Recently deleted. */
+  trashTopics: (id: string) => Promise<unknown>;
+  /** Tells the account; nobody waits for it. */
+  sync: () => Promise<unknown>;
+  now?: () => number;
+}
+
+/** Deletes a subject once its topics are in Recently deleted; when they can't be moved, the subject stays. */
+export async function deleteSubject(
+  id: string,
+  { trashTopics, sync, now = Date.now }: SubjectDeletion,
+): Promise<void> {
+  if (id === QUICK_NOTES_ID) throw new Error("Quick Notes can't be deleted.");
+  const sameAccount = noteAccount();
+  await trashTopics(id);
+  // Presets have the same id for everybody: the next student's "physics" is not the one to delete.
+  if (!sameAccount()) throw new SignedOutError();
+  await saveSelectedSubjects((records) => withSubjectDeleted(records, id, now()));
+  sync().catch(() => {}); // the next sync sends the list again
+}
+
+/** What the server moves to Recently deleted, the phone lets go of: last chat, drafts and their attachments. */
+async function trashTopics(subjectId: string): Promise<void> {
+  const sameAccount = noteAccount();
+  const topics = await listAllTopics()
+    .then((all) => all.filter((topic) => topic.subject_id === subjectId))
+    .catch(() => []); // their drafts then stay on the phone, which is no reason to keep the subject
+  if (!sameAccount()) throw new SignedOutError();
+  await trashSubjectTopics(subjectId);
+  if (!sameAccount()) return;
+  topicsDeleted(topics.map(({ id }) => id));
+  await forgetLastChatOfSubject(subjectId);
+}
+
+/** Subjects that are on their way out, whichever screen asked for it. */
+const going = new Set<string>();
+
+/** Deletes a subject with its topics. Fails when that can't be done, or when it has become the last one meanwhile. */
+export async function removeSubject(id: string): Promise<void> {
+  const sameAccount = noteAccount();
+  const staying = (await loadSelectedSubjects()).filter((subject) => !going.has(subject.id));
+  if (!canDeleteSubject(staying.length)) throw new Error('The last subject stays.');
+  if (!sameAccount()) throw new SignedOutError();
+  going.add(id);
+  try {
+    await deleteSubject(id, { trashTopics, sync: syncSubjectsFromServer });
+  } finally {
+    going.delete(id);
+  }
+}

@@ -1,0 +1,67 @@
+import { getActiveAccount, noteAccount } from '@/lib/account/activeAccount';
+import { createSharedRun } from '@/lib/backend/session';
+import { getSubjects, putSubjects } from '@/lib/backend/subjects';
+import { getAuthState } from '@/lib/backend/tokens';
+import { classify } from '@/lib/schedule/classify';
+import { fromWire, toWire, withRemoteMerged } from './subjectMerge';
+import { saveSelectedSubjects } from './subjectStore';
+import type { Subject } from './subjects';
+
+export type SubjectSyncStatus =
+  | 'no-session'
+  | 'no-account'
+  /** The backend has no subjects endpoint. */
+  | 'unsupported'
+  /** Nothing was merged. */
+  | 'failed'
+  | 'synced'
+  /** Merged on the phone, but the backend won't take the list. */
+  | 'refused'
+  /** Merged on the phone; the next sync sends the list again. */
+  | 'deferred';
+
+export interface SubjectSyncResult {
+  status: SubjectSyncStatus;
+  /** The merged list as it is stored, deleted subjects included; null when the stored list did not change. */
+  records: Subject[] | null;
+}
+
+const withoutRecords = (status: SubjectSyncStatus): SubjectSyncResult => ({ status, records: null });
+
+/** One merge of the phone's subjects with the account's. The stored list is never held up by a request. */
+export async function mergeWithServer(): Promise<SubjectSyncResult> {
+  const sameAccount = noteAccount();
+  if ((await getAuthState()) !== 'supabase') return withoutRecords('no-session');
+  if ((await getActiveAccount()) === null) return withoutRecords('no-account');
+
+  let reply: unknown;
+  try {
+    reply = await getSubjects();
+  } catch (error) {
+    return withoutRecords(classify(error) === 'unsupported' ? 'unsupported' : 'failed');
+  }
+  if (!Array.isArray(reply) || !sameAccount()) return withoutRecords('failed');
+  const remote = reply.map(fromWire).filter((record) => record !== null);
+
+  let records: Subject[];
+  try {
+    records = await saveSelectedSubjects((local) => withRemoteMerged(local, remote));
+  } catch {
+    return withoutRecords('failed');
+  }
+  // What was merged is one student's; the token for sending may be the next one's by now.
+  if (!sameAccount()) return withoutRecords('failed');
+
+  const sent = records.filter(({ id }) => typeof id === 'string' && id !== '').map(toWire);
+  try {
+    if (sent.length > 0) await putSubjects(sent);
+  } catch (error) {
+    return { status: classify(error), records };
+  }
+  return { status: 'synced', records };
+}
+
+const shared = createSharedRun<SubjectSyncResult>();
+
+/** Merges the subjects with the account's. Several screens may ask at once; they share one run. */
+export const syncSubjectsFromServer = (): Promise<SubjectSyncResult> => shared(mergeWithServer);
