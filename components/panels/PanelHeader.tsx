@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { RoundPanelButton } from '@/components/chat/RoundPanelButton';
 import { Glyph } from '@/components/controls/Glyph';
 import { HeaderWatermark } from '@/components/library/hub/HeaderWatermark';
@@ -72,15 +72,17 @@ export function ColumnPillRow({ onShowSidebar }: ColumnPillRowProps) {
 /** The subject's name, what is in it, and the way to edit it. */
 export function PanelTitle() {
   const { state, subject, topics, look, motion, measures, measure, editSubject } = usePanel();
+  const { fontScale } = useWindowDimensions();
   if (!subject) return null;
   const { inks, font } = look;
+  const line = PANEL.titleLine * fontScale;
   return (
     <>
       <Text
         role="heading"
         numberOfLines={2}
         onLayout={({ nativeEvent }) => {
-          const lines = Math.round(nativeEvent.layout.height / PANEL.titleLine);
+          const lines = Math.round(nativeEvent.layout.height / line);
           measure({ titleLines: Math.min(2, Math.max(1, lines)) });
         }}
         style={[styles.title, { color: inks.ink, maxWidth: headerPlan(motion.width).nameWidth }, font('700')]}
@@ -134,11 +136,11 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     gap: PANEL.editGap,
-    height: PANEL.countsLine,
+    minHeight: PANEL.countsLine,
     marginTop: PANEL.countsGap,
   },
   counts: { flexShrink: 1, fontSize: 14, lineHeight: PANEL.countsLine, fontWeight: '500' },
-  edit: { flexDirection: 'row', alignItems: 'center', gap: 4, height: PANEL.countsLine },
+  edit: { flexDirection: 'row', alignItems: 'center', gap: 4, minHeight: PANEL.countsLine },
   editLabel: { fontSize: 14, lineHeight: PANEL.countsLine, fontWeight: '600' },
   pressed: { opacity: 0.6 },
 });
