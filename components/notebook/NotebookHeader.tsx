@@ -153,7 +153,7 @@ const styles = StyleSheet.create({
   tabLabel: { flexShrink: 1, fontSize: 14, fontWeight: '600' },
   badge: {
     minWidth: badge.minWidth,
-    height: badge.height,
+    minHeight: badge.height,
     alignItems: 'center',
     justifyContent: 'center',
     paddingHorizontal: badge.padX,
