@@ -215,6 +215,17 @@ test('a recording ends when its student signs out, and stays with them', async (
   expect([now().phase, waiting('ben').length, now().pending.length]).toEqual(['idle', 0, 0]);
 });
 
+test('the last recording before a sign-out waits beside the earlier ones, under an id of its own', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  await record(30);
+  await recorder.operations.stop(null);
+  await record(40);
+  await clearActiveAccount();
+  await eventually(() => expect(waiting('ada')).toHaveLength(2));
+  vi.useRealTimers();
+  expect(new Set(waiting('ada').map(({ localId }) => localId)).size).toBe(2);
+});
+
 test('a recording goes with the account that is deleted meanwhile', async () => {
   storeSession(tokenOf('carl'), 'refresh', 'carl');
   await setActiveAccount('carl');

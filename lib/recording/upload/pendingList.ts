@@ -85,13 +85,14 @@ export function createPendingList(onLoaded: (entries: readonly PendingRecording[
       if (unwritten) void savePendingRecordings();
     },
     /** For a student who has left meanwhile: the lesson waits until they come back. */
-    keepFor: (account: string, entry: PendingRecording): Promise<void> =>
-      inTurn(async () =>
-        storage.setItem(
-          keyOf(account),
-          serializePendingRecordings([entry, ...(await loadPendingRecordings(account))]),
-        ),
-      ),
+    keepFor: (
+      account: string,
+      entryAmong: (taken: readonly PendingRecording[]) => PendingRecording,
+    ): Promise<void> =>
+      inTurn(async () => {
+        const waiting = await loadPendingRecordings(account);
+        await storage.setItem(keyOf(account), serializePendingRecordings([entryAmong(waiting), ...waiting]));
+      }),
     find: (localId: number): PendingRecording | undefined =>
       entries.get().find((entry) => entry.localId === localId),
     add: (entry: PendingRecording): Promise<void> => savePending((present) => [entry, ...present]),

@@ -162,8 +162,12 @@ export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploade
       // Its student deleted the account while it was being recorded.
       if (isDeletedAccount(account)) return discardLocalRecordingFile(recorded.uri);
       await list.ensurePendingLoaded();
-      const entry = newPendingRecording({ ...recorded, now: new Date(), taken: list.entries.get() });
-      if (account !== null && account !== (await getActiveAccount())) return list.keepFor(account, entry);
+      const now = new Date();
+      const entryAmong = (taken: readonly PendingRecording[]) =>
+        newPendingRecording({ ...recorded, now, taken });
+      if (account !== null && account !== (await getActiveAccount()))
+        return list.keepFor(account, entryAmong);
+      const entry = entryAmong(list.entries.get());
       void list.add(entry);
       await runUpload(entry.localId);
     },
