@@ -19,7 +19,8 @@ import type { ChatState } from '../thread/chatState';
 import type { ThreadVisit } from '../thread/openThread';
 
 /** What attachments need of the chat that they are added to. */
-export interface AttachingChat extends Pick<ChatState, 'thread' | 'rows' | 'left' | 'sameAccount'> {
+export interface AttachingChat
+  extends Pick<ChatState, 'thread' | 'rows' | 'left' | 'sameAccount' | 'homeKey'> {
   home: Pick<ChatHome, 'prepare' | 'exists' | 'topicId'>;
   composer: Pick<ChatComposer, 'slot' | 'attachments' | 'showToast'>;
   usage: ChatUsage;
@@ -38,10 +39,16 @@ export function roomOrNotice(chat: AttachingChat): number {
   return 0;
 }
 
-/** The draft of the thread that an attachment was chosen in, or the composer's while there is no thread. */
-export function slotIn({ composer }: AttachingChat, visit: ThreadVisit): DraftSlot {
+/**
+ * The draft of the thread that an attachment was chosen in. While there is none, for want of a connection, it is the
+ * composer's, which then outlives the app like a thread's.
+ */
+export function slotIn({ composer, homeKey }: AttachingChat, visit: ThreadVisit): DraftSlot {
   const id = visit.id();
-  return id === null ? composer.slot() : chatDrafts.slot(id);
+  if (id !== null) return chatDrafts.slot(id);
+  const slot = composer.slot();
+  slot.storeAt(homeKey());
+  return slot;
 }
 
 /** Whether a connection would have helped. */

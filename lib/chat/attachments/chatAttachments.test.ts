@@ -45,6 +45,14 @@ const called = (call: string) => services.seen.filter((request) => request.call 
 /** "ready", "waiting" and so on, of each attachment. */
 const states = () =>
   chat.composer.attachments.get().map(({ state, waiting }) => (waiting ? 'waiting' : state));
+/** The photos and files of each draft on the phone. */
+async function storedPhotos() {
+  await chatDrafts.settled();
+  const stored: [unknown, { images: { uri: string }[] }][] = JSON.parse(
+    storage.values.get('quolo_chat_drafts@ada') ?? '[]',
+  );
+  return stored.map(([place, { images }]) => [place, images.map(({ uri }) => uri)]);
+}
 const told = () => dialogs.get().map(({ title }) => title);
 
 const photo = { uri: 'file:///page.jpg', width: 4000, height: 3000, mime: null, sizeBytes: 9e6 };
@@ -125,12 +133,15 @@ test('a photo for a new subject waits for a connection, which then makes the top
   openOn({ subjectId: 'physics' });
   await attachments.addPhotos('library');
   expect(states()).toEqual(['waiting']);
+  // The app may end before there is a thread.
+  expect(await storedPhotos()).toEqual([['subject:physics', [photo.uri]]]);
   goOnline();
   appState.become('active');
   await vi.waitFor(() => expect(states()).toEqual(['ready']));
   expect(chat.thread.id.get()).toBe(71);
   expect(chatDrafts.slot(71).images()).toHaveLength(1);
   expect(called('POST /topics/7/conversations')).toBe(1);
+  expect(await storedPhotos()).toEqual([[71, [photo.uri]]]);
 });
 
 test('a photo that breaks off in the middle waits, and isn’t prepared again', async () => {
