@@ -163,7 +163,7 @@ export function NotebookSheet({ open, inFront, title, tab, onClose, onShown }: N
         </Animated.View>
       </GestureDetector>
       {/* After the panel, so that the focus comes to the panel first. */}
-      <Animated.View style={[StyleSheet.absoluteFill, sheet.scrimStyle]}>
+      <Animated.View importantForAccessibility={reach} style={[StyleSheet.absoluteFill, sheet.scrimStyle]}>
         <SheetScrim onPress={onClose} color={theme.EDIT_SCRIM} label={t('hub.close')} />
       </Animated.View>
       <AnchoredMenu
