@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { Spinner } from '@/components/controls/Spinner';
+import { TryAgain } from '@/components/controls/TryAgain';
 import { useTheme } from '@/components/theme/ThemeProvider';
-import { t } from '@/i18n';
 import { NOTEBOOK } from '@/lib/notebook/sheetMeasures';
 import type { MaterialsSlot } from '@/lib/notebook/tabs';
 import { useNotebook } from './NotebookContext';
@@ -48,14 +48,7 @@ export function ListSlot({ slot, onRetry, children }: ListSlotProps) {
           >
             {slot.error}
           </Text>
-          <Pressable
-            role="button"
-            hitSlop={8}
-            onPress={onRetry}
-            style={({ pressed }) => [styles.retry, pressed && styles.pressed]}
-          >
-            <Text style={[styles.retryLabel, { color: theme.ACCENT_INK }]}>{t('common.try_again')}</Text>
-          </Pressable>
+          <TryAgain onPress={onRetry} />
         </View>
       )}
       {slot.list && children}
@@ -81,7 +74,4 @@ const styles = StyleSheet.create({
   apart: { marginTop: 6 },
   inline: { paddingVertical: 32, alignItems: 'center' },
   message: { fontSize: 14, textAlign: 'center' },
-  retry: { minHeight: 44, justifyContent: 'center', paddingHorizontal: 12 },
-  retryLabel: { fontSize: 14, fontWeight: '600' },
-  pressed: { opacity: 0.6 },
 });

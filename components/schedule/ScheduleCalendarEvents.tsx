@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { useTheme } from '@/components/theme/ThemeProvider';
+import { StyleSheet, Text, View } from 'react-native';
+import { TryAgain } from '@/components/controls/TryAgain';
 import { t } from '@/i18n';
 import type { DayKey } from '@/lib/backend/schedule';
 import { eventTimeWords } from '@/lib/schedule/calendarDay';
@@ -20,7 +20,6 @@ interface ScheduleCalendarEventsProps {
 /** What the student's own calendars hold for the day. Draws nothing while none is connected. */
 export function ScheduleCalendarEvents({ day, ink, sub, line }: ScheduleCalendarEventsProps) {
   const [shown, setShown] = useState<CalendarDay | null>(null);
-  const { theme } = useTheme();
   const [tries, setTries] = useState(0);
   useFocusEffect(
     // biome-ignore lint/correctness/useExhaustiveDependencies(tries): each try reads the day again
@@ -46,13 +45,7 @@ export function ScheduleCalendarEvents({ day, ink, sub, line }: ScheduleCalendar
           <Text role="alert" accessibilityLiveRegion="polite" style={[styles.none, { color: sub }]}>
             {problem}
           </Text>
-          <Pressable
-            role="button"
-            onPress={() => setTries(tries + 1)}
-            style={({ pressed }) => [styles.retry, pressed && styles.pressed]}
-          >
-            <Text style={[styles.retryLabel, { color: theme.ACCENT_INK }]}>{t('common.try_again')}</Text>
-          </Pressable>
+          <TryAgain onPress={() => setTries(tries + 1)} style={styles.retry} />
         </View>
       ) : (
         events.length === 0 && <Text style={[styles.none, { color: sub }]}>{t('schedule.cal_none')}</Text>
@@ -78,9 +71,7 @@ export function ScheduleCalendarEvents({ day, ink, sub, line }: ScheduleCalendar
 const styles = StyleSheet.create({
   block: { marginTop: 30 },
   heading: { marginBottom: 6, fontSize: 13, fontWeight: '600', letterSpacing: 0.2 },
-  retry: { alignSelf: 'flex-start', minHeight: 44, justifyContent: 'center' },
-  retryLabel: { fontSize: 15, fontWeight: '600' },
-  pressed: { opacity: 0.6 },
+  retry: { alignSelf: 'flex-start', paddingHorizontal: 0 },
   none: { fontSize: 15, lineHeight: 21 },
   event: { flexDirection: 'row', gap: 14, paddingVertical: 12, paddingLeft: 7 },
   divided: { borderTopWidth: StyleSheet.hairlineWidth },

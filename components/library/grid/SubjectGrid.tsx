@@ -1,6 +1,7 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import Animated, { LinearTransition } from 'react-native-reanimated';
 import { Spinner } from '@/components/controls/Spinner';
+import { TryAgain } from '@/components/controls/TryAgain';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { useLibrary, useLibraryState } from '../LibraryContext';
@@ -35,13 +36,7 @@ function Subjects() {
         <Text accessibilityLiveRegion="polite" style={styles.missed}>
           {t('chat.unreachable')}
         </Text>
-        <Pressable
-          role="button"
-          onPress={askAgain}
-          style={({ pressed }) => [styles.retry, pressed && styles.pressed]}
-        >
-          <Text style={styles.retryLabel}>{t('common.try_again')}</Text>
-        </Pressable>
+        <TryAgain onPress={askAgain} />
       </View>
     );
   }
@@ -61,8 +56,5 @@ const useStyles = createThemedStyles((theme) =>
     placeholder: { minHeight: 84, alignItems: 'center', justifyContent: 'center' },
     empty: { fontSize: 15, color: theme.TEXT_SECONDARY },
     missed: { fontSize: 15, lineHeight: 21, textAlign: 'center', color: theme.TEXT_SECONDARY },
-    retry: { minHeight: 44, justifyContent: 'center', paddingHorizontal: 16 },
-    retryLabel: { fontSize: 15, fontWeight: '600', color: theme.ACCENT_INK },
-    pressed: { opacity: 0.6 },
   }),
 );

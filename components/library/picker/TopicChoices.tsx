@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Pressable, SectionList, StyleSheet, Text, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
 import { Spinner } from '@/components/controls/Spinner';
+import { TryAgain } from '@/components/controls/TryAgain';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import type { Topic } from '@/lib/backend/topics';
@@ -31,13 +32,7 @@ export function TopicChoices({ sections, error, onRetry, searching, onPick }: To
           <Text role="alert" accessibilityLiveRegion="assertive" style={[styles.line, styles.failed]}>
             {error}
           </Text>
-          <Pressable
-            role="button"
-            onPress={onRetry}
-            style={({ pressed }) => [styles.retry, pressed && styles.pressed]}
-          >
-            <Text style={styles.retryLabel}>{t('common.try_again')}</Text>
-          </Pressable>
+          <TryAgain onPress={onRetry} style={styles.retry} />
         </View>
       );
     }
@@ -122,14 +117,7 @@ const useStyles = createThemedStyles((theme) =>
       color: theme.MODAL_SUBTEXT,
     },
     failed: { paddingBottom: 4 },
-    retry: {
-      alignSelf: 'center',
-      minHeight: 44,
-      justifyContent: 'center',
-      paddingHorizontal: 16,
-      borderRadius: 12,
-    },
-    retryLabel: { fontSize: 15, fontWeight: '600', color: theme.ACCENT_INK },
+    retry: { alignSelf: 'center' },
     spinner: { paddingVertical: 40 },
     head: {
       flexDirection: 'row',

@@ -4,6 +4,7 @@ import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Glyph } from '@/components/controls/Glyph';
 import { Spinner } from '@/components/controls/Spinner';
+import { TryAgain } from '@/components/controls/TryAgain';
 import { useStore } from '@/components/controls/useStore';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { createThemedStyles, GlobalBackground, useTheme } from '@/components/theme/ThemeProvider';
@@ -88,15 +89,7 @@ function NoSubjects({ loading, missed, onRetry }: NoSubjectsProps) {
         <>
           <Glyph name="folder" size={40} color={theme.TEXT_SECONDARY} />
           <Text style={styles.empty}>{t(missed ? 'chat.unreachable' : 'subjects.manage_empty')}</Text>
-          {missed && (
-            <Pressable
-              role="button"
-              onPress={onRetry}
-              style={({ pressed }) => [styles.retry, pressed && styles.dimmed]}
-            >
-              <Text style={styles.retryLabel}>{t('common.try_again')}</Text>
-            </Pressable>
-          )}
+          {missed && <TryAgain onPress={onRetry} />}
         </>
       )}
     </View>
@@ -166,7 +159,5 @@ const useStyles = createThemedStyles((theme) =>
       paddingHorizontal: 32,
       color: theme.TEXT_PRIMARY_ALT,
     },
-    retry: { minHeight: 44, justifyContent: 'center', paddingHorizontal: 16 },
-    retryLabel: { fontSize: 16, fontWeight: '600', color: theme.ACCENT_INK },
   }),
 );
