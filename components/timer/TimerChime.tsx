@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
 import { useRecorderStore } from '@/components/recording/RecorderProvider';
-import { modeLedger, setAudioModeAsync } from '@/lib/recording/parts/audioMode';
+import { modeLedger, setAudioModeAsync } from '@/lib/controls/audioMode';
 import type { RecorderContext } from '@/lib/recording/parts/recorderContext';
 import { isSummaryPlaying } from '@/lib/study/summary/summaryPlaying';
-import { chimeDecision, runChime } from '@/lib/timer/chime';
+import { chimeDecision, runChime } from '@/lib/timer/chimeRules';
+import { playTimerChime } from '@/lib/timer/chimeSound';
 import { type FinishEvent, subscribeFinish } from '@/lib/timer/finishBus';
-import { playTimerChime } from '@/lib/timer/timerChime';
 import { isSpeakActive } from '@/lib/voice/microphoneHold';
 import { appState } from '@/platform/appState';
 
@@ -20,7 +20,7 @@ function chimeUnlessItDisturbs({ soundOn }: FinishEvent, { phase, status }: Reco
     modeCallsInFlight: inFlight,
     msSinceModeCall: lastSetAt === null ? null : Date.now() - lastSetAt,
   });
-  if (decision === 'chime') {
+  if (decision === 'chimeRules') {
     void runChime({ ledger: modeLedger, setMode: setAudioModeAsync, play: playTimerChime });
   }
 }

@@ -8,7 +8,7 @@ import {
 import { apiError, SignedOutError } from './errors';
 import { partOf, reach, textOf } from './reach';
 import { API_URL, withReauth } from './requests';
-import { noteSession } from './session';
+import { noteSession } from './signedInSession';
 
 /** The body of a chat message. Fields without a value are left out. */
 interface ChatStreamRequest {

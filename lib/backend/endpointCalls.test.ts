@@ -3,6 +3,7 @@ import { setActiveAccount } from '@/lib/account/activeAccount';
 import { secureStorage } from '@/platform/secureStorage/index.double';
 import { signUp } from './account';
 import { BackendUnreachableError, BelowMinimumAgeError, SignedOutError } from './errors';
+import { getSessions } from './focusSessions';
 import { drivePickedContentUrl, getGoogleEvents, startGoogleConnect } from './google';
 import { createDocumentResource, listResources } from './materials';
 import { getNotionPages } from './notion';
@@ -20,7 +21,6 @@ import {
   transcribeRecording,
 } from './recordings';
 import { API_URL } from './requests';
-import { getSessions } from './sessions';
 import {
   getConversationMessages,
   listTopicCardSets,

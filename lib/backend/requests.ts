@@ -3,7 +3,7 @@ import { putFile } from '@/platform/uploads';
 import { ApiError, apiError, BelowMinimumAgeError, belowMinimumAge, SignedOutError } from './errors';
 import { reach, textOf } from './reach';
 import { refusalMessage } from './replyBody';
-import { noteSession } from './session';
+import { noteSession } from './signedInSession';
 import { ensureToken, replacementFor } from './tokens';
 
 /** The backend's address without a trailing slash. Paths begin with one. */

@@ -8,7 +8,7 @@ import { secureStorage } from '@/platform/secureStorage';
 import { AuthStepError, refreshSession, type SessionTokens, signInWithPassword } from './authService';
 import { ApiError, SignedOutError } from './errors';
 import { answerWithin } from './reach';
-import { createSharedRun, noteSession, turnSession } from './session';
+import { createSharedRun, noteSession, turnSession } from './signedInSession';
 
 const TOKEN_KEY = 'quolo_token';
 export const REFRESH_TOKEN_KEY = 'quolo_supabase_refresh_token';

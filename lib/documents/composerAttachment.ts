@@ -51,3 +51,31 @@ export interface ComposerAttachment {
     row?: Resource;
   };
 }
+
+/** How many photos and files a message takes while nobody has said otherwise. */
+export const CHAT_IMAGE_LIMIT = 4;
+
+export const roomLeft = (items: readonly unknown[], limit = CHAT_IMAGE_LIMIT): number =>
+  Math.max(0, limit - items.length);
+
+/** A document that is about to be uploaded, as the composer holds it. */
+export const documentItem = (
+  key: string,
+  { uri, name, kind }: { uri: string; name: string; kind?: DocumentKind },
+): ComposerAttachment => ({
+  key,
+  uri,
+  width: 0,
+  height: 0,
+  state: 'uploading',
+  attachmentId: null,
+  document: { name, resourceId: null, ...(kind && { kind }) },
+});
+
+/** What shows a picture in small. */
+export const thumbOf = ({ thumbUri, uri }: { thumbUri?: string | null; uri: string }): string =>
+  thumbUri || uri;
+
+/** What shows an attached photo; null until there is something light enough. */
+export const chipPicture = ({ thumbUri, uri, state }: ComposerAttachment): string | null =>
+  thumbUri || (state === 'ready' ? uri : null);

@@ -1,7 +1,7 @@
 import { t } from '@/i18n';
 import { noteAccount, onAccountChange } from '../account/activeAccount';
 import { getSchedule, putSchedule } from '../backend/schedule';
-import { createSharedRun } from '../backend/session';
+import { createSharedRun } from '../backend/signedInSession';
 import { createQueue } from '../controls/queue';
 import { classify, type SyncFailure } from './classify';
 import { inStoredSchedule } from './scheduleStore';

@@ -1,10 +1,10 @@
 import { appState } from '@/platform/appState';
 import { haptics } from '@/platform/haptics';
 import { storage } from '@/platform/storage';
-import { type FocusSession, recordSession } from '../backend/sessions';
+import { type FocusSession, recordSession } from '../backend/focusSessions';
 import { createStore } from '../controls/store';
 import { announceFinish } from './finishBus';
-import { installFinishNotifications, syncFinishNotification, vibrateFinish } from './finishNotice';
+import { installFinishNotifications, syncFinishNotification, vibrateFinish } from './finishNotification';
 import { addPreset, editPreset, firstPresets, parsePresets, removePreset, selectionAfter } from './presets';
 import {
   backAtStart,
@@ -62,7 +62,7 @@ export function createFocusTimer() {
     void recordSession(session).catch(() => {});
   }
 
-  function syncNotice({ endsAt, soundOn }: TimerState): void {
+  function syncPhoneNotification({ endsAt, soundOn }: TimerState): void {
     syncFinishNotification(endsAt === null ? null : { endsAt, soundOn });
   }
 
@@ -83,7 +83,7 @@ export function createFocusTimer() {
     const after = state.get();
     if (after === before) return;
     const soundChanged = after.soundOn !== before.soundOn && after.endsAt !== null;
-    if (after.endsAt !== before.endsAt || soundChanged) syncNotice(after);
+    if (after.endsAt !== before.endsAt || soundChanged) syncPhoneNotification(after);
     handleFinish(now);
   }
 
@@ -141,7 +141,7 @@ export function createFocusTimer() {
     start(): () => void {
       let running = true;
       installFinishNotifications();
-      syncNotice(state.get());
+      syncPhoneNotification(state.get());
       loadPresets(() => running).catch(() => {}); // the usual presets stay
       const catchUp = () => change(caughtUp);
       const tick = setInterval(catchUp, TICK_MS);

@@ -1,7 +1,6 @@
 import { t } from '@/i18n';
 import type { ChatRow } from '@/lib/chat/thread/thread';
-import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
-import { CHAT_IMAGE_LIMIT } from '@/lib/documents/photos/uploadGates';
+import { CHAT_IMAGE_LIMIT, type ComposerAttachment } from '@/lib/documents/composerAttachment';
 import type { PlanUsage } from './planUsage';
 import { italianArticles } from './quotaRefusal';
 

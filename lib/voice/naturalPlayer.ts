@@ -1,5 +1,4 @@
-import { setAudioModeAsync } from '@/lib/recording/parts/audioMode';
-import { PLAYBACK_AUDIO_MODE } from '@/lib/recording/parts/audioModes';
+import { PLAYBACK_AUDIO_MODE, setAudioModeAsync } from '@/lib/controls/audioMode';
 import { holdSummaryPlaying } from '@/lib/study/summary/summaryPlaying';
 import { type AudioPlayer, createAudioPlayer, type PlayerStatus } from '@/platform/audio';
 import type { ClipPlayer, PieceRequest } from './naturalVoice';

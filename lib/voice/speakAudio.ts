@@ -1,5 +1,5 @@
+import { setAudioModeAsync } from '@/lib/controls/audioMode';
 import { passingFolder } from '@/lib/documents/passingFolders';
-import { setAudioModeAsync } from '@/lib/recording/parts/audioMode';
 import type { AudioMode } from '@/platform/audio';
 import { files } from '@/platform/files';
 import { microphone } from '@/platform/microphone';

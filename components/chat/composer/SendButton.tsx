@@ -1,8 +1,8 @@
 import { Glyph } from '@/components/controls/Glyph';
 import { useStore } from '@/components/controls/useStore';
 import { t } from '@/i18n';
+import { canSend, sendBlockedLine } from '@/lib/chat/composer/sendGate';
 import { showAlert } from '@/lib/controls/dialogs';
-import { canSend, sendBlockedLine } from '@/lib/documents/photos/uploadGates';
 import { useChat, useChatPlaces } from '../ChatContext';
 import { ComposerButton } from './ComposerButton';
 

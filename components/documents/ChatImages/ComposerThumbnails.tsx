@@ -12,9 +12,8 @@ import {
   hitSlopFor,
   solidOn,
 } from '@/lib/chat/chatLook';
-import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
+import { type ComposerAttachment, chipPicture } from '@/lib/documents/composerAttachment';
 import { IMAGE_RETRY_LABEL } from '@/lib/documents/photos/attachFailures';
-import { chipPicture } from '@/lib/documents/photos/uploadGates';
 import type { ViewableDocument } from '@/lib/documents/viewer/viewedDocument';
 import { type ChipLine, documentChipLine } from '@/lib/notebook/localUploads';
 import { useShownFile } from '../useShownFile';

@@ -4,11 +4,10 @@ import { SignedOutError } from '@/lib/backend/errors';
 import type { DocumentKind } from '@/lib/backend/materials';
 import { showAlert } from '@/lib/controls/dialogs';
 import { attachmentCacheName } from '@/lib/documents/cacheNames';
-import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
+import { type ComposerAttachment, documentItem } from '@/lib/documents/composerAttachment';
 import { keepLocalCopy } from '@/lib/documents/documentFiles';
 import { kindOfNamed, opensInApp } from '@/lib/documents/documentKinds';
 import { attachFailureOf } from '@/lib/documents/photos/attachFailures';
-import { documentItem } from '@/lib/documents/photos/uploadGates';
 import {
   chatUploadReport,
   type DocumentUploadPorts,

@@ -2,7 +2,7 @@ import { t } from '@/i18n';
 import { noteAccount } from '@/lib/account/activeAccount';
 import { PhotoRefusalError } from '@/lib/backend/errors';
 import { showAlert } from '@/lib/controls/dialogs';
-import type { ComposerAttachment, PickedPhoto } from '@/lib/documents/composerAttachment';
+import { type ComposerAttachment, type PickedPhoto, thumbOf } from '@/lib/documents/composerAttachment';
 import { localFileSize } from '@/lib/documents/documentFiles';
 import {
   AttachCancelled,
@@ -15,7 +15,6 @@ import {
 import { attachImage, type PhotoSource, pickImages } from '@/lib/documents/photos/attachImages';
 import { chatImagePorts } from '@/lib/documents/photos/chatImagePorts';
 import { photoByteBudget } from '@/lib/documents/photos/photoSizes';
-import { thumbOf } from '@/lib/documents/photos/uploadGates';
 import { uploadCrumb } from '@/lib/documents/upload/uploadCrumbs';
 import { quotaMessage, quotaRefusalOf, quotaTitle } from '@/lib/usage/quotaRefusal';
 import { photoShare, pickCutLine } from '@/lib/usage/uploadAllowance';

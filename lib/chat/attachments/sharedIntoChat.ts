@@ -1,8 +1,8 @@
 import { noteAccount } from '@/lib/account/activeAccount';
+import { canSend } from '@/lib/chat/composer/sendGate';
 import { showAlert } from '@/lib/controls/dialogs';
-import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
+import { type ComposerAttachment, documentItem } from '@/lib/documents/composerAttachment';
 import { nameWithKind } from '@/lib/documents/documentKinds';
-import { canSend, documentItem } from '@/lib/documents/photos/uploadGates';
 import {
   autoSendReady,
   expectedAttachments,

@@ -8,10 +8,10 @@ import {
   readRefusalStep,
   sendReadsFirst,
 } from '@/lib/backend/fileReading';
+import { attachmentsOnSend, canSend } from '@/lib/chat/composer/sendGate';
 import type { DeviceOption } from '@/lib/connectors/phone/deviceTools';
 import { createStore } from '@/lib/controls/store';
 import type { MessageImage } from '@/lib/documents/photos/messageAttachments';
-import { attachmentsOnSend, canSend } from '@/lib/documents/photos/uploadGates';
 import { quoteForSend } from '../composer/quotes';
 import type { ComposerAccess, ComposerContent, SavedMessage } from '../drafts/savedMessage';
 import { isShareCopy } from '../drafts/sharedCopy';

@@ -1,9 +1,8 @@
 import { createLimiter, type Limiter } from '@/lib/controls/limiter';
-import type { PickedPhoto } from '../composerAttachment';
+import { CHAT_IMAGE_LIMIT, type PickedPhoto, roomLeft } from '@/lib/documents/composerAttachment';
 import { crumbProgress, crumbReason, pickCrumbDetail, uploadCrumb } from '../upload/uploadCrumbs';
 import { AttachCancelled, AttachStepError, atStep } from './attachFailures';
 import { MAX_PHOTO_BYTES, PHOTO_LADDER, type PhotoRung } from './photoSizes';
-import { CHAT_IMAGE_LIMIT, roomLeft } from './uploadGates';
 
 export type PhotoSource = 'camera' | 'library';
 

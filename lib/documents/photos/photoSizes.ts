@@ -1,5 +1,4 @@
-import type { PickedPhoto } from '../composerAttachment';
-import { CHAT_IMAGE_LIMIT } from './uploadGates';
+import { CHAT_IMAGE_LIMIT, type PickedPhoto } from '@/lib/documents/composerAttachment';
 
 /** How a photo is drawn anew for sending. */
 export interface PhotoRung {

@@ -1,5 +1,5 @@
 import { getActiveAccount, noteAccount } from '@/lib/account/activeAccount';
-import { createSharedRun } from '@/lib/backend/session';
+import { createSharedRun } from '@/lib/backend/signedInSession';
 import { getSubjects, putSubjects } from '@/lib/backend/subjects';
 import { getAuthState } from '@/lib/backend/tokens';
 import { classify } from '@/lib/schedule/classify';

@@ -1,6 +1,7 @@
 import { t } from '@/i18n';
 import { getActiveAccount, onAccountChange } from '@/lib/account/activeAccount';
 import type { NewRecordingFlag } from '@/lib/backend/recordings';
+import { PAUSED_AUDIO_MODE, RECORDING_AUDIO_MODE, setAudioModeAsync } from '@/lib/controls/audioMode';
 import { showAlert } from '@/lib/controls/dialogs';
 import { createStore } from '@/lib/controls/store';
 import { soundFileSeconds } from '@/lib/documents/pages/soundFile';
@@ -10,8 +11,6 @@ import { silence } from '@/lib/voice/whatSounds';
 import { appState } from '@/platform/appState';
 import { keepAwake } from '@/platform/keepAwake';
 import { createRecorder } from '@/platform/recorder';
-import { setAudioModeAsync } from '../parts/audioMode';
-import { PAUSED_AUDIO_MODE, RECORDING_AUDIO_MODE } from '../parts/audioModes';
 import {
   CAPTURE_FROM_START,
   type CaptureHold,

@@ -1,11 +1,10 @@
 import { t } from '@/i18n';
 import { getRecordingPlaybackUrl } from '@/lib/backend/recordings';
+import { PLAYBACK_AUDIO_MODE, setAudioModeAsync } from '@/lib/controls/audioMode';
 import { showAlert } from '@/lib/controls/dialogs';
 import { beginSound } from '@/lib/voice/whatSounds';
 import { type AudioPlayer, createAudioPlayer, type PlayerStatus } from '@/platform/audio';
 import { lessonTitle } from '../list/lessonNames';
-import { setAudioModeAsync } from '../parts/audioMode';
-import { PLAYBACK_AUDIO_MODE } from '../parts/audioModes';
 import type { PlaybackTransport } from '../parts/captureSteps';
 import { pendingForRow } from '../parts/pendingRecordings';
 import type { LessonState } from '../parts/recorderContext';

@@ -1,5 +1,5 @@
+import { FOREGROUND_RECORDING_AUDIO_MODE, RECORDING_AUDIO_MODE } from '@/lib/controls/audioMode';
 import { toMessage } from '@/lib/controls/errorWords';
-import { FOREGROUND_RECORDING_AUDIO_MODE, RECORDING_AUDIO_MODE } from './audioModes';
 import { positive } from './captureRules';
 
 /** The lesson player, as far as it must make way for the microphone. */

@@ -1,8 +1,7 @@
 import { t } from '@/i18n';
+import { PLAYBACK_AUDIO_MODE, setAudioModeAsync } from '@/lib/controls/audioMode';
 import { showAlert } from '@/lib/controls/dialogs';
 import { lockScreenMetadata } from '@/lib/recording/lessons/playback';
-import { setAudioModeAsync } from '@/lib/recording/parts/audioMode';
-import { PLAYBACK_AUDIO_MODE } from '@/lib/recording/parts/audioModes';
 import { cannotPlayReason, SUMMARY_BUTTON_LABEL } from '@/lib/recording/study/summaryRules';
 import { isSpeakActive } from '@/lib/voice/microphoneHold';
 import { beginSound, endSound, mayStillSound } from '@/lib/voice/whatSounds';

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { createModeLedger } from '@/lib/recording/parts/audioMode';
+import { createModeLedger } from '@/lib/controls/audioMode';
 import { audio } from '@/platform/audio/index.double';
-import { CHIME_AUDIO_MODE, type ChimeInput, chimeDecision, LAUNCH_AUDIO_MODE, runChime } from './chime';
+import { CHIME_AUDIO_MODE, type ChimeInput, chimeDecision, LAUNCH_AUDIO_MODE, runChime } from './chimeRules';
 
 const quiet: ChimeInput = {
   soundOn: true,
@@ -24,7 +24,7 @@ test.each<[Partial<ChimeInput>, boolean]>([
   [{ speakActive: true }, false],
   [{ audioPlaying: true }, false],
 ])('with %j the chime sounds: %s', (changes, sounds) => {
-  expect(chimeDecision({ ...quiet, ...changes }) === 'chime').toBe(sounds);
+  expect(chimeDecision({ ...quiet, ...changes }) === 'chimeRules').toBe(sounds);
 });
 
 beforeEach(() => audio.reset());

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import type { ComposerAttachment } from '../composerAttachment';
-import { attachmentsOnSend, canSend, sendBlockedLine } from './uploadGates';
+import { attachmentsOnSend, canSend, sendBlockedLine } from '@/lib/chat/composer/sendGate';
+import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
 
 const photo = (more: Partial<ComposerAttachment> = {}): ComposerAttachment => ({
   key: 'img-1',

@@ -1,4 +1,4 @@
-import type { ModeLedger } from '@/lib/recording/parts/audioMode';
+import type { ModeLedger } from '@/lib/controls/audioMode';
 import type { AudioMode } from '@/platform/audio';
 
 // The chime is a courtesy: it never disturbs a lesson that is recorded or heard, or a talk with the tutor.
@@ -30,12 +30,12 @@ export interface ChimeInput {
   msSinceModeCall: number | null;
 }
 
-export function chimeDecision(input: ChimeInput): 'chime' | 'vibrate-only' {
+export function chimeDecision(input: ChimeInput): 'chimeRules' | 'vibrate-only' {
   const { soundOn, appOpen, capturing, speakActive, audioPlaying, modeCallsInFlight, msSinceModeCall } =
     input;
   const inUse = capturing || speakActive || audioPlaying || modeCallsInFlight > 0;
   const quiet = msSinceModeCall === null || msSinceModeCall >= MODE_QUIET_MS;
-  return soundOn && appOpen && !inUse && quiet ? 'chime' : 'vibrate-only';
+  return soundOn && appOpen && !inUse && quiet ? 'chimeRules' : 'vibrate-only';
 }
 
 interface ChimePorts {

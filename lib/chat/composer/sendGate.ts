@@ -1,13 +1,6 @@
 import { t } from '@/i18n';
-import type { DocumentKind } from '@/lib/backend/materials';
-import type { ComposerAttachment } from '../composerAttachment';
-import type { MessageImage } from './messageAttachments';
-
-/** How many photos and files a message takes while nobody has said otherwise. */
-export const CHAT_IMAGE_LIMIT = 4;
-
-export const roomLeft = (items: readonly unknown[], limit = CHAT_IMAGE_LIMIT): number =>
-  Math.max(0, limit - items.length);
+import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
+import type { MessageImage } from '@/lib/documents/photos/messageAttachments';
 
 /** Whether what stands in the composer may go now: nothing half uploaded is ever left behind. */
 export const canSend = (text: string, items: readonly ComposerAttachment[], busy: boolean): boolean =>
@@ -19,28 +12,6 @@ export function sendBlockedLine(items: readonly ComposerAttachment[]): string | 
   if (failed) return t(failed.document ? 'images.send_blocked_file' : 'images.send_blocked_photo');
   return items.some(({ waiting }) => waiting) ? t('images.send_blocked_waiting') : null;
 }
-
-/** A document that is about to be uploaded, as the composer holds it. */
-export const documentItem = (
-  key: string,
-  { uri, name, kind }: { uri: string; name: string; kind?: DocumentKind },
-): ComposerAttachment => ({
-  key,
-  uri,
-  width: 0,
-  height: 0,
-  state: 'uploading',
-  attachmentId: null,
-  document: { name, resourceId: null, ...(kind && { kind }) },
-});
-
-/** What shows a picture in small. */
-export const thumbOf = ({ thumbUri, uri }: { thumbUri?: string | null; uri: string }): string =>
-  thumbUri || uri;
-
-/** What shows an attached photo; null until there is something light enough. */
-export const chipPicture = ({ thumbUri, uri, state }: ComposerAttachment): string | null =>
-  thumbUri || (state === 'ready' ? uri : null);
 
 /** What the backend is told to put with the message. */
 export const readyIds = (items: readonly ComposerAttachment[]): number[] =>
