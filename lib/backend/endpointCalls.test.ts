@@ -10,18 +10,23 @@ import { getNotionPages } from './notion';
 import { listPractice, startConceptMap, startFullSummary } from './practice';
 import {
   createRecordingFlags,
+  deleteAudioSummary,
   deleteRecording,
+  deleteRecordingFlag,
   deleteUnsavedRecording,
   linkConversationRecording,
   listLessonRecordings,
   listRecordings,
   onRecordingDeleted,
+  removeLessonRecording,
   renameRecordingFlag,
   startTranscription,
   transcribeRecording,
+  trashRecording,
 } from './recordings';
 import { API_URL } from './requests';
 import {
+  deleteSpokenMessage,
   getConversationMessages,
   listTopicCardSets,
   listTopicConversations,
@@ -224,10 +229,27 @@ test('what the phone keeps of a recording goes only once the backend has deleted
   expect(removed).toEqual([3]);
 });
 
-test('discarding a recording that never reached the backend succeeds, and fails for any other reason', async () => {
-  replies = [{ status: 404, body: {} }, 'no connection'];
-  await deleteUnsavedRecording(3);
-  await expect(deleteUnsavedRecording(3)).rejects.toBeInstanceOf(BackendUnreachableError);
+test.each<[string, () => Promise<unknown>]>([
+  ['a recording that never reached the backend', () => deleteUnsavedRecording(3)],
+  ['a recording', () => trashRecording(3)],
+  ['a bookmark', () => deleteRecordingFlag(3, 8)],
+  ['a spoken summary', () => deleteAudioSummary(3)],
+  ['a lesson of a topic', () => removeLessonRecording(4, 3)],
+])(
+  'deleting %s once more after its reply got lost is done, and fails for any other reason',
+  async (_, remove) => {
+    replies = ['no connection', { status: 404, body: {} }];
+    await expect(remove()).rejects.toBeInstanceOf(BackendUnreachableError);
+    await remove();
+  },
+);
+
+test('a spoken line counts as deleted only when its thread, which may lie in Recently deleted, is without it', async () => {
+  const gone = { status: 404, body: {} };
+  replies = [gone, { body: [{ id: 2 }] }, gone, gone, gone, 'no connection'];
+  await deleteSpokenMessage(7, 3);
+  await expect(deleteSpokenMessage(7, 3)).rejects.toMatchObject({ status: 404 });
+  await expect(deleteSpokenMessage(7, 3)).rejects.toBeInstanceOf(BackendUnreachableError);
 });
 
 test('a trash listing of another shape is refused whole', async () => {

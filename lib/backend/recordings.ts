@@ -148,7 +148,7 @@ export const renameRecording = (recordingId: number, title: string) =>
   authedRequest(`/recordings/${recordingId}`, { method: 'PATCH', body: { title } });
 
 export const trashRecording = (recordingId: number) =>
-  authedRequest(`/recordings/${recordingId}/trash`, { method: 'POST' });
+  deletion(authedRequest(`/recordings/${recordingId}/trash`, { method: 'POST' }));
 
 export const restoreRecording = (recordingId: number) =>
   authedRequest(`/recordings/${recordingId}/restore`, { method: 'POST' });
@@ -193,14 +193,14 @@ export const renameRecordingFlag = (recordingId: number, flagId: number, name: s
   authedRequest(`/recordings/${recordingId}/flags/${flagId}`, { method: 'PATCH', body: { name } });
 
 export const deleteRecordingFlag = (recordingId: number, flagId: number) =>
-  authedRequest(`/recordings/${recordingId}/flags/${flagId}`, { method: 'DELETE' });
+  deletion(authedRequest(`/recordings/${recordingId}/flags/${flagId}`, { method: 'DELETE' }));
 
 export const listLessonRecordings = async (topicId: number): Promise<TopicLesson[]> =>
   rowsOf(await authedRequest(`/topics/${topicId}/lesson-recordings`), { created_at: textOf });
 
 /** Takes a lesson and its transcript out of the topic; the recording stays. */
 export const removeLessonRecording = (topicId: number, recordingId: number) =>
-  authedRequest(`/topics/${topicId}/lesson-recordings/${recordingId}`, { method: 'DELETE' });
+  deletion(authedRequest(`/topics/${topicId}/lesson-recordings/${recordingId}`, { method: 'DELETE' }));
 
 /** Shows a recording in a chat; its transcript joins the topic's materials only when asked for. */
 export const linkConversationRecording = (
@@ -311,9 +311,8 @@ export async function createAudioSummary(
   return reply.summary;
 }
 
-export async function deleteAudioSummary(recordingId: number): Promise<void> {
-  await authedRequest(`/recordings/${recordingId}/audio-summary`, { method: 'DELETE' });
-}
+export const deleteAudioSummary = (recordingId: number): Promise<void> =>
+  deletion(authedRequest(`/recordings/${recordingId}/audio-summary`, { method: 'DELETE' }));
 
 export async function getAudioSummaryPlaybackUrl(recordingId: number): Promise<string> {
   return (await authedRequest<{ url: string }>(`/recordings/${recordingId}/audio-summary/playback`)).url;

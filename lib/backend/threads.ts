@@ -136,7 +136,14 @@ export const getConversationMessages = async (conversationId: number): Promise<C
   rowsOf(await authedRequest(`/conversations/${conversationId}/messages`), MESSAGE);
 
 export async function deleteSpokenMessage(conversationId: number, messageId: number): Promise<void> {
-  await authedRequest(`/conversations/${conversationId}/messages/${messageId}`, { method: 'DELETE' });
+  try {
+    await authedRequest(`/conversations/${conversationId}/messages/${messageId}`, { method: 'DELETE' });
+  } catch (error) {
+    if (!isGone(error)) throw error;
+    // The line was deleted before, unless its whole topic lies in Recently deleted: only the thread tells.
+    const messages = await getConversationMessages(conversationId);
+    if (messages.some(({ id }) => id === messageId)) throw error;
+  }
 }
 
 export async function reportAnswer(
