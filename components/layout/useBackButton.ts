@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { studentWentOn } from '@/lib/controls/lateOpening';
 import { onBackButton } from '@/platform/backButton';
 
 /** While active, the system's Back button (Escape in a browser) does this and nothing else. */
@@ -9,6 +10,7 @@ export function useBackButton(active: boolean, onBack: () => void): void {
   });
   useEffect(() => {
     if (!active) return;
+    studentWentOn(); // a menu or a sheet has been opened
     return onBackButton(() => {
       newest.current();
       return true;

@@ -3,6 +3,7 @@ import { StyleSheet, TextInput, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
 import { SearchClear } from '@/components/controls/SearchClear';
 import { t } from '@/i18n';
+import { studentWentOn } from '@/lib/controls/lateOpening';
 import { PANEL } from '@/lib/panels/panelMetrics';
 import { SHEET_SEARCH_GAP } from '@/lib/panels/topicSheet';
 import { usePanel } from './PanelContext';
@@ -14,6 +15,10 @@ export function PanelSearch() {
   if (topics.length === 0) return null;
   const { sheet } = motion;
   const { ink, quiet } = look.inks;
+  function search(words: string): void {
+    studentWentOn();
+    setQuery(words);
+  }
   return (
     <View
       style={[
@@ -28,7 +33,7 @@ export function PanelSearch() {
       <Glyph name="search" size={18} color={quiet} />
       <TextInput
         value={query}
-        onChangeText={setQuery}
+        onChangeText={search}
         onFocus={() => {
           setFocused(true);
           sheet?.expand();

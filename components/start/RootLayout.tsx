@@ -25,6 +25,7 @@ import { SignupGate } from './SignupGate';
 import { StatusBarKeeper } from './StatusBarKeeper';
 import { ThemedNavigation } from './ThemedNavigation';
 import { useAddressKept } from './useAddressKept';
+import { useGoingOn } from './useGoingOn';
 import { usePreferencesAtStart } from './usePreferencesAtStart';
 
 // Before anything is drawn, so that no screen ever names another phone's menus.
@@ -49,6 +50,7 @@ function ThemedRoot() {
   const { theme } = useTheme();
   usePreferencesAtStart();
   useAddressKept();
+  useGoingOn();
   return (
     <GestureHandlerRootView
       onLayout={noteWindowSize}

@@ -9,6 +9,7 @@ import { userMessage } from '../backend/errors';
 import { createTopic, listTopics, type Topic, trashTopic, updateTopic } from '../backend/topics';
 import { TRASH_RETENTION_DAYS } from '../backend/trash';
 import { showAlert } from '../controls/dialogs';
+import { studentWentOn } from '../controls/lateOpening';
 import { createQueue } from '../controls/queue';
 import { createStore } from '../controls/store';
 import { transitionGate } from '../layout/transitionGate';
@@ -73,6 +74,7 @@ export function createLibrary(doors: LibraryDoors) {
   }
 
   function setQuery(query: string): void {
+    studentWentOn();
     const wasSearching = state.get().searching;
     change({ query });
     const { searching } = state.get();

@@ -2,6 +2,7 @@ import { useEffect, useLayoutEffect, useRef } from 'react';
 import { StyleSheet, TextInput } from 'react-native';
 import { useStore } from '@/components/controls/useStore';
 import { t } from '@/i18n';
+import { studentWentOn } from '@/lib/controls/lateOpening';
 import { emptyField, fitToText } from '@/platform/growingField';
 import { useChat, useChatPlaces } from '../ChatContext';
 
@@ -23,6 +24,10 @@ export function ComposerField() {
     () => composer.text.subscribe(() => composer.text.get() === '' && emptyField(field.current)),
     [composer],
   );
+  function write(text: string): void {
+    studentWentOn();
+    composer.setText(text);
+  }
   const placeholder = t(locked ? 'chat.placeholder_trashed' : 'chat.placeholder');
   const fit = () => fitToText(field.current);
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever changes the text changes the height
@@ -35,7 +40,7 @@ export function ComposerField() {
       multiline
       editable={!locked}
       value={text}
-      onChangeText={composer.setText}
+      onChangeText={write}
       onLayout={fit}
       placeholder={placeholder}
       placeholderTextColor={colours.placeholder}

@@ -1,4 +1,5 @@
 import { noteAccount } from '@/lib/account/activeAccount';
+import { studentWentOn } from '@/lib/controls/lateOpening';
 import { createStore, type Store } from '@/lib/controls/store';
 import type { QuotaRefusal } from '@/lib/usage/quotaRefusal';
 import type { DraftKey } from '../drafts/draftSlot';
@@ -62,6 +63,7 @@ function leaveBehind({ thread, homeKey, sameAccount }: ChatState, unsent: SavedM
 
 /** Goes to another thread, or with null to a new chat. A message that did not go stays behind as a draft. */
 export function showThread(chat: ChatState, conversationId: number | null): void {
+  studentWentOn();
   leaveBehind(chat, unsentMessage(chat.rows.get()));
   chat.thread.show(conversationId);
   chat.rows.set([]);
@@ -69,6 +71,7 @@ export function showThread(chat: ChatState, conversationId: number | null): void
 
 /** The screen goes away. What runs goes on, and finds its message's way into the draft if it fails. */
 export function leaveChat(chat: ChatState): void {
+  studentWentOn();
   leaveBehind(chat, unsentIn(chat));
   chat.left = true;
   chat.thread.show(null);

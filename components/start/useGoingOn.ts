@@ -1,0 +1,18 @@
+import { useNavigationContainerRef } from 'expo-router';
+import { useEffect } from 'react';
+import { studentWentOn } from '@/lib/controls/lateOpening';
+
+/** Another screen is in front, so the student has gone on to something else. */
+export function useGoingOn(): void {
+  const navigation = useNavigationContainerRef();
+  useEffect(() => {
+    const screenInFront = (): { key: string } | undefined => navigation.getCurrentRoute();
+    let before = screenInFront()?.key;
+    return navigation.addListener('state', () => {
+      const now = screenInFront()?.key;
+      // The same screen may only have got other parameters.
+      if (now !== before) studentWentOn();
+      before = now;
+    });
+  }, [navigation]);
+}
