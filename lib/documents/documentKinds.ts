@@ -1,4 +1,5 @@
 import type { DocumentKind } from '@/lib/backend/materials';
+import { cutText } from '@/lib/controls/cutText';
 
 export const DOCUMENT_MIME: Readonly<Record<DocumentKind, string>> = {
   pdf: 'application/pdf',
@@ -88,9 +89,8 @@ const SHARED_NAME_CHARS = 80;
 export function shareFileName(title: string, kind: DocumentKind = 'pdf'): string {
   const cleaned = withoutDocumentExtension(title.trim())
     .replace(/[^\p{L}\p{N} ._-]+/gu, '_')
-    .trim()
-    .slice(0, SHARED_NAME_CHARS);
-  return `${cleaned || 'document'}.${kind}`;
+    .trim();
+  return `${cutText(cleaned, SHARED_NAME_CHARS) || 'document'}.${kind}`;
 }
 
 export const pickerTypes = (): readonly string[] => PICKER_TYPES;

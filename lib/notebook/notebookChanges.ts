@@ -14,6 +14,7 @@ import {
   transcribeRecording,
 } from '../backend/recordings';
 import { type Conversation, deleteTopicConversation, renameConversation } from '../backend/threads';
+import { cutText } from '../controls/cutText';
 import { showAlert } from '../controls/dialogs';
 import { notePracticeDeleted } from '../study/deletedPractice';
 import { tellQuota } from '../usage/quotaAlert';
@@ -41,7 +42,7 @@ const NOTE_TITLE_CHARS = 40;
 /** A note is called by its first words. */
 export function noteTitle(text: string): string {
   const [firstLine = ''] = text.trim().split('\n', 1);
-  return firstLine.trim().slice(0, NOTE_TITLE_CHARS).trim() || t('add.pasted_note');
+  return cutText(firstLine.trim(), NOTE_TITLE_CHARS).trim() || t('add.pasted_note');
 }
 
 /** Resolves with whether the note is in the topic now. */

@@ -1,6 +1,7 @@
 import { partOf, reach } from '@/lib/backend/reach';
 import { API_URL } from '@/lib/backend/requests';
 import { ensureToken } from '@/lib/backend/tokens';
+import { cutText } from '@/lib/controls/cutText';
 import { passingFolder } from '@/lib/documents/passingFolders';
 import { shareFile } from '@/lib/documents/share/shareFile';
 import { files } from '@/platform/files';
@@ -79,9 +80,6 @@ export function fileName(title: string | null | undefined, fallback: string, ext
   const words = (title ?? '')
     .replace(/[^\p{L}\p{N}\s-]/gu, '')
     .replace(/\s+/g, ' ')
-    .trim()
-    .slice(0, NAME_LENGTH)
-    // Half a character at the cut would make the name unusable.
-    .replace(/[\uD800-\uDBFF]$/, '');
-  return `${words || fallback}.${extension}`;
+    .trim();
+  return `${cutText(words, NAME_LENGTH) || fallback}.${extension}`;
 }

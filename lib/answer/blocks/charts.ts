@@ -1,3 +1,5 @@
+import { cutText } from '@/lib/controls/cutText';
+
 export interface ChartPoint {
   label: string;
   value: number;
@@ -19,9 +21,8 @@ const MAX_LABEL = 24;
 
 const NUMBER = /^[+-]?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?$/i;
 
-/** Cuts between whole characters, so that no half emoji is left at the end. */
 const shortLabel = (label: string): string =>
-  label.length > MAX_LABEL ? `${label.slice(0, MAX_LABEL - 1).replace(/[\ud800-\udbff]$/, '')}…` : label;
+  label.length > MAX_LABEL ? `${cutText(label, MAX_LABEL - 1)}…` : label;
 
 /** A number, none for a text that isn't one, or "grouped" for one whose grouping mark makes its size uncertain. */
 function readValue(text: string, style: NumberStyle): number | 'grouped' | undefined {

@@ -1,3 +1,4 @@
+import { cutText } from '@/lib/controls/cutText';
 import type { PhoneCalendar, PhoneCalendarAdapter } from '@/platform/calendars';
 import type { PhoneConnector } from '../connectorIds';
 import type { ConnectorSettings } from '../connectorSettings';
@@ -71,7 +72,7 @@ export const matchesQuery = (title: string, words: readonly string[]): boolean =
 
 function shortened(text: string, longest: number): string {
   const line = text.replace(/\s+/g, ' ').trim();
-  return line.length > longest ? `${line.slice(0, longest - 1).trimEnd()}…` : line;
+  return line.length > longest ? `${cutText(line, longest - 1).trimEnd()}…` : line;
 }
 
 function localTimeOf(moment: string): string {

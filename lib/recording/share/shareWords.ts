@@ -1,5 +1,6 @@
 import { type CatalogueKey, t } from '@/i18n';
 import { dayMonth } from '@/i18n/dates';
+import { cutText } from '@/lib/controls/cutText';
 
 export const SHARE_LABEL = () => t('share.share');
 export const SHARE_AUDIO_LABEL = () => t('share.audio');
@@ -28,11 +29,7 @@ const nameable = (text: string): string =>
 
 /** "Lezione 3_ Storia_Arte – 5 Mar 2025.m4a" */
 export function shareFileName(title: string, date: Date, extension: string): string {
-  const words = nameable(title)
-    .slice(0, SHARE_NAME_MAX)
-    // Half a character at the cut would make the name unusable.
-    .replace(/[\uD800-\uDBFF]$/, '')
-    .trim();
+  const words = cutText(nameable(title), SHARE_NAME_MAX).trim();
   return `${words || t('share.untitled')} – ${nameable(shareDate(date))}.${extension}`;
 }
 
