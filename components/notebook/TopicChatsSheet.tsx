@@ -58,6 +58,7 @@ export function TopicChatsSheet(props: TopicChatsSheetProps) {
   const [shown, setShown] = useState(false);
   const [tab, setTab] = useState<NotebookTab>('chats');
   const [createKind, setCreateKind] = useState<PracticeKind | null>(null);
+  const madeBefore = useRef(state.madeItems);
   const [renaming, setRenaming] = useState<Renaming>(null);
   const [deletingId, setDeletingId] = useState<number | null>(null);
   // A question that is answered later must not go by what was true when it was asked.
@@ -133,6 +134,7 @@ export function TopicChatsSheet(props: TopicChatsSheetProps) {
     add: add.start,
     create(kind) {
       setCreateKind(kind);
+      madeBefore.current = state.madeItems;
       // Otherwise practice would be made from less than the topic has.
       if (!state.resources || !state.lessons) void notebook.loadMaterials();
     },
@@ -161,7 +163,7 @@ export function TopicChatsSheet(props: TopicChatsSheetProps) {
         materials={lists.materialsSlot}
         plan={usage}
         onClose={() => setCreateKind(null)}
-        onCreate={(request) => createPracticeItem(notebook, request)}
+        onCreate={(request) => createPracticeItem(notebook, request, madeBefore.current)}
       />
       <RenameChat
         notebook={notebook}

@@ -15,8 +15,10 @@ import { youtubeIdFromUrl } from './videoLinks';
 type Rows<Row> = readonly Row[] | null;
 
 interface Addition<Row> {
-  /** Two additions of the same name are the same one, tried again. */
-  name: string;
+  /** Additions of one sort can be taken for each other: "note 7" for the notes of a topic. */
+  sort: string;
+  /** Two additions of the same sort and content are the same one, tried again. */
+  content: string;
   send: () => Promise<Row>;
   list: () => Promise<readonly Row[]>;
   /** The list as it is known; null when it has to be read. */
@@ -28,11 +30,12 @@ interface Addition<Row> {
 /** Nobody waits longer for a list that only a lost reply would need. */
 const LIST_DEADLINE_MS = 2000;
 
-/** Additions that got no reply, with the rows that were there before: any of them may have been made. */
-const unanswered = new Map<string, ReadonlySet<number>>();
+/**
+ * Additions that got no reply: any of them may have been made. With the rows that are none of them, because they were
+ * there before or came of another addition.
+ */
+const unanswered = new Map<string, Set<number>>();
 onAccountChange(() => unanswered.clear());
-
-const idsOf = (rows: readonly { id: number }[]): ReadonlySet<number> => new Set(rows.map(({ id }) => id));
 
 /** A refusal says that nothing was made. Without one, nobody knows. */
 const isRefusal = (error: unknown): boolean =>
@@ -40,39 +43,48 @@ const isRefusal = (error: unknown): boolean =>
 
 /** Adds one row, also when the reply to the first try got lost after the work was done. */
 async function addOnce<Row extends { id: number }>(addition: Addition<Row>): Promise<Row> {
-  const { name, send, list, known, fits } = addition;
+  const { sort, content, send, list, known, fits } = addition;
+  const name = `${sort} ${content}`;
   const sameAccount = noteAccount();
-  let before = unanswered.get(name);
-  if (before) {
-    const there = before;
-    const made = (await list()).find((row) => !there.has(row.id) && fits(row));
-    if (made) {
-      unanswered.delete(name);
-      return made;
-    }
+  const answeredBy = (row: Row): Row => {
+    unanswered.delete(name);
+    for (const [other, strangers] of unanswered) if (other.startsWith(`${sort} `)) strangers.add(row.id);
+    return row;
+  };
+  let strangers = unanswered.get(name);
+  if (strangers) {
+    const made = (await list()).find((row) => !strangers?.has(row.id) && fits(row));
+    if (made) return answeredBy(made);
   } else {
     const rows = known ?? (await withDeadline(list(), LIST_DEADLINE_MS, 'list').catch(() => null));
-    if (rows) before = idsOf(rows);
+    if (rows) strangers = new Set(rows.map(({ id }) => id));
   }
   if (!sameAccount()) throw new SignedOutError();
   try {
-    const row = await send();
-    unanswered.delete(name);
-    return row;
+    return answeredBy(await send());
   } catch (error) {
     if (isRefusal(error)) unanswered.delete(name);
-    else if (before) unanswered.set(name, before);
+    else if (strangers) unanswered.set(name, strangers);
     throw error;
   }
 }
 
+const plain = (text: string): string => text.replace(/\s+/g, ' ').trim();
+
+/** Whether a listed note can have this text. Lists may hold no more than its first words. */
+function beginsLike(text: string, { content, content_preview: preview }: Resource): boolean {
+  if (content != null) return plain(content) === plain(text);
+  return plain(text).startsWith(plain((preview ?? '').replace(/(…|\.{3})\s*$/, '')));
+}
+
 export const addNoteTo = (topicId: number, title: string, text: string, known: Rows<Resource>) =>
   addOnce({
-    name: `note ${topicId} ${text}`,
+    sort: `note ${topicId}`,
+    content: text,
     send: () => createTextResource(topicId, title, text),
     list: () => listResources(topicId),
     known,
-    fits: (row) => row.kind === 'text' && row.title === title,
+    fits: (row) => row.kind === 'text' && row.title === title && beginsLike(text, row),
   });
 
 /** The backend completes what a student types: "example.org" comes back as "https://example.org/". */
@@ -91,7 +103,8 @@ export function addLinkTo(
   const placeOf = (link: string | null) =>
     (kind === 'youtube' ? youtubeIdFromUrl(link) : null) ?? bareAddress(link);
   return addOnce({
-    name: `link ${topicId} ${address}`,
+    sort: `link ${topicId}`,
+    content: address,
     send: () => (kind === 'youtube' ? createYoutubeResource : createUrlResource)(topicId, address),
     list: () => listResources(topicId),
     known,
@@ -99,11 +112,18 @@ export function addLinkTo(
   });
 }
 
-export const addPracticeTo = (topicId: number, request: PracticeRequest, known: Rows<PracticeItem>) =>
+/** `seen` are the items that stood there when the student decided to ask for another one. */
+export const addPracticeTo = (
+  topicId: number,
+  request: PracticeRequest,
+  known: Rows<PracticeItem>,
+  seen: Rows<PracticeItem> = null,
+) =>
   addOnce({
-    name: `practice ${topicId} ${JSON.stringify(request)}`,
+    sort: `practice ${topicId}`,
+    content: JSON.stringify(request),
     send: () => createPractice(topicId, request),
     list: () => listPractice(topicId),
     known,
-    fits: (item) => itemKind(item) === itemKind(request),
+    fits: (item) => itemKind(item) === itemKind(request) && !seen?.some(({ id }) => id === item.id),
   });

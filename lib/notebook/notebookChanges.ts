@@ -182,13 +182,14 @@ export const confirmRemoveLesson = (
     void removeLesson(notebook, id, onRemoved);
   });
 
-/** Resolves with whether the tutor has begun to make it. */
+/** Resolves with whether the tutor has begun to make it. `seen` is what was listed when the student asked for it. */
 export async function createPracticeItem(
   notebook: TopicNotebook,
   request: PracticeRequest,
+  seen: readonly PracticeItem[] | null = null,
 ): Promise<boolean> {
   try {
-    const item = await addPracticeTo(notebook.topicId, request, notebook.state.get().madeItems);
+    const item = await addPracticeTo(notebook.topicId, request, notebook.state.get().madeItems, seen);
     notebook.change('madeItems', (items) => [item, ...items.filter(({ id }) => id !== item.id)]);
   } catch (error) {
     tellFailure(notebook, t('notebook.create_failed'), error);

@@ -10,7 +10,14 @@ import {
 import { setActiveAccount } from '../account/activeAccount';
 import type { Conversation } from '../backend/threads';
 import { dialogs } from '../controls/dialogs';
-import { addLink, addNote, createPracticeItem, deleteChat, deleteMaterial } from './notebookChanges';
+import {
+  addLink,
+  addNote,
+  createPracticeItem,
+  deleteChat,
+  deleteMaterial,
+  noteTitle,
+} from './notebookChanges';
 import { followDocuments, followPractice } from './rereads';
 import { joinedSlotState } from './tabs';
 import { createTopicNotebook, notebookOf, type TopicNotebook } from './topicNotebook';
@@ -178,6 +185,7 @@ it('adds a note as it was typed, under its first words', async () => {
   expect(await addNote(notebook, text)).toBe(true);
   const body = services.seen.find(({ call }) => call === 'POST /topics/7/resources')?.body;
   expect(body).toEqual({ kind: 'text', title: 'Light and water. Light and water. Light', content: text });
+  expect(noteTitle(`${'a'.repeat(39)}🦓 and more`)).toBe('a'.repeat(39));
 });
 
 it.each<[string, string, object, (notebook: TopicNotebook) => Promise<boolean>]>([
@@ -209,6 +217,36 @@ it.each<[string, string, object, (notebook: TopicNotebook) => Promise<boolean>]>
   // The student who wants another one gets it.
   answer(call, place === 'practice' ? { item: { id: 12, ...row } } : { id: 12, ...row });
   expect(await add(notebook)).toBe(true);
+  expect(asked(call)).toBe(2);
+});
+
+it('a note whose first try got lost is not taken for another one of the same name', async () => {
+  const call = 'POST /topics/7/resources';
+  const listed = (id: number, preview: string) => ({
+    id,
+    kind: 'text',
+    title: 'Chapter 4',
+    content_preview: preview,
+  });
+  const lost = 'Chapter 4\nThe revolution begins in 1789.';
+  services.answers[call] = noConnection;
+  expect(await addNote(notebook, lost)).toBe(false);
+  answer('GET /topics/7/resources', [listed(11, 'Chapter 4 Napoleon…'), listed(12, 'Chapter 4')]);
+  answer(call, listed(12, 'Chapter 4'));
+  expect(await addNote(notebook, 'Chapter 4')).toBe(true);
+  expect(await addNote(notebook, lost)).toBe(true);
+  expect(asked(call)).toBe(3);
+});
+
+it('a quiz whose first try got lost is not taken for one that was listed when it was asked for again', async () => {
+  const call = 'POST /topics/7/practice';
+  const quiz = { kind: 'quiz' as const, count: 5, sources: [] };
+  services.answers[call] = noConnection;
+  expect(await createPracticeItem(notebook, quiz)).toBe(false);
+  answer('GET /topics/7/practice?maps=true', { items: [{ id: 11, kind: 'quiz' }] });
+  await notebook.loadPractice();
+  answer(call, { item: { id: 12, kind: 'quiz' } });
+  expect(await createPracticeItem(notebook, quiz, notebook.state.get().madeItems)).toBe(true);
   expect(asked(call)).toBe(2);
 });
 
