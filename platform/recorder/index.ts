@@ -1,5 +1,6 @@
 import { requireNativeModule } from 'expo';
 import { type NativeAudioModule, requestRecordingPermissionsAsync } from 'expo-audio';
+import { createRecordedTime } from './recordedTime';
 import type { Recorder, RecordingEnd, RecordingPreset } from './types';
 
 export type { Recorder, RecorderReading, RecordingEnd, RecordingPreset } from './types';
@@ -14,6 +15,12 @@ export function createRecorder(preset: RecordingPreset): Recorder {
   /** Stops of the app's own whose end Android hasn't told of yet. */
   let stops = 0;
   let tellEnd = (_end: RecordingEnd) => {};
+  const recordedMs = createRecordedTime({
+    recorder: () => native.currentTime * 1000,
+    timeOfDay: Date.now,
+    steady: () => performance.now(),
+  });
+  const seconds = () => recordedMs() / 1000;
   native.addListener('recordingStatusUpdate', ({ id, error }) => {
     // The end of a recording that was stopped comes with the recorder's id.
     if (!id) {
@@ -40,10 +47,16 @@ export function createRecorder(preset: RecordingPreset): Recorder {
       lost = null;
       await native.prepareToRecordAsync();
     },
-    record: () => native.record(),
-    pause: () => native.pause(),
+    record() {
+      native.record();
+      recordedMs();
+    },
+    pause() {
+      native.pause();
+      recordedMs();
+    },
     stop,
-    seconds: () => native.currentTime,
+    seconds,
     uri: () => native.uri,
     reading() {
       const { isRecording, canRecord, mediaServicesDidReset } = native.getStatus();
@@ -52,7 +65,7 @@ export function createRecorder(preset: RecordingPreset): Recorder {
         mediaServicesDidReset: mediaServicesDidReset === true || lost === 'reset',
         canRecord: canRecord && lost === null,
         nativeIsRecording: native.isRecording,
-        nativeSeconds: native.currentTime,
+        nativeSeconds: seconds(),
       };
     },
     meter: () => native.getStatus().metering ?? null,

@@ -73,6 +73,7 @@ test('a call is waited out, and given up after the sixth attempt to go on', () =
 });
 
 const hold = (tries: number, pending: boolean): CaptureHold => ({ sinceMs: 5, tries, nextTryMs: 0, pending });
+const beforeClockChange = { ...hold(0, false), nextTryMs: 60_000 };
 
 test.each<[CaptureHold | null, CaptureVerdict, object]>([
   [null, 'ended', { act: 'end', cause: 'ended', atMs: 9 }],
@@ -81,6 +82,7 @@ test.each<[CaptureHold | null, CaptureVerdict, object]>([
   [hold(1, false), 'running', { act: 'resumed', by: 'ios' }],
   [hold(1, true), 'paused', { act: 'none', hold: null }],
   [hold(5, true), 'held', { act: 'rehold' }],
+  [beforeClockChange, 'held', { act: 'attempt' }],
   [hold(0, false), 'ended', { act: 'end', cause: 'interrupted', atMs: 5 }],
   [hold(0, false), 'reset', { act: 'end', cause: 'reset', atMs: 9 }],
 ])('%j and then %s', (before, verdict, step) => {

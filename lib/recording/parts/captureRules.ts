@@ -139,7 +139,9 @@ export function captureHoldStep(
   if (verdict === 'interrupted') {
     return { act: 'rehold', hold: { ...hold, nextTryMs: now + RESUME_GRACE_MS } };
   }
-  if (appActive && now >= hold.nextTryMs) {
+  // No attempt waits longer than this, unless the phone's clock has been put back.
+  const clockPutBack = hold.nextTryMs - now > RESUME_RETRY_MS;
+  if (appActive && (now >= hold.nextTryMs || clockPutBack)) {
     return { act: 'attempt', hold: { ...hold, tries: hold.tries + 1, pending: true } };
   }
   return { act: 'none', hold };
