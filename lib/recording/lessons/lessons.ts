@@ -55,6 +55,7 @@ export function createLessons({ capturing, uploads, refreshCards }: LessonNeighb
   return {
     state,
     loadRows: list.load,
+    isLoadingRows: list.isLoading,
     uploaded: playback.uploaded,
     operations: {
       ...flagOperations,

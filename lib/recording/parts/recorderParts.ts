@@ -37,6 +37,7 @@ export interface RecordedLesson
 export interface Lessons extends Part<LessonState, LessonOperations> {
   /** Reads the list of recordings. Never fails. */
   loadRows(): Promise<void>;
+  isLoadingRows(): boolean;
   /** A recording has reached the backend: whoever listens to it goes on listening. */
   uploaded(localId: number, recordingId: number): void;
 }

@@ -10,10 +10,17 @@ export const OFFLINE_POLL_MS = 15_000;
  * Looks for the connection as long as something waits for it: again and again, and whenever the student comes back.
  * Returns the function that stops.
  */
-export function watchConnection(uploads: Pick<Store<UploadState>, 'get' | 'subscribe'>, look: () => void) {
+export function watchConnection(
+  uploads: Pick<Store<UploadState>, 'get' | 'subscribe'>,
+  look: () => void,
+  isLooking: () => boolean,
+) {
   let stopLooking: (() => void) | null = null;
   const startLooking = () => {
-    const timer = setInterval(look, OFFLINE_POLL_MS);
+    const timer = setInterval(() => {
+      // Only the newest answer counts: on a slow connection none would ever come in time.
+      if (!isLooking()) look();
+    }, OFFLINE_POLL_MS);
     const stopListening = appState.onChange((now) => {
       if (now === 'active') look();
     });

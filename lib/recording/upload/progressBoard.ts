@@ -15,9 +15,10 @@ export function createProgressBoard() {
   return {
     shown,
     note(localId: number, sent: number, total: number): void {
-      const now = Date.now();
+      const now = performance.now();
       latest.set(localId, addProgressSample(latest.get(localId), sent, total, now));
-      if (sent < total && now - (shownAt.get(localId) ?? 0) < PROGRESS_RENDER_MS) return;
+      if (sent < total && now - (shownAt.get(localId) ?? Number.NEGATIVE_INFINITY) < PROGRESS_RENDER_MS)
+        return;
       shownAt.set(localId, now);
       publish();
     },
@@ -28,7 +29,7 @@ export function createProgressBoard() {
     /** The app is back on the screen: how fast it was before says nothing. */
     startAfresh(): void {
       if (latest.size === 0) return;
-      const now = Date.now();
+      const now = performance.now();
       for (const [localId, progress] of latest) latest.set(localId, progressAfterPause(progress, now));
       publish();
     },

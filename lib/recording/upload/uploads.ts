@@ -29,7 +29,9 @@ const onScreen = () => appState.current() === 'active';
  * (`noteConnection`), when the student comes back to an upload that was cut short (`followScreen`), and when they ask for
  * it (`retryUpload`).
  */
-export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploaded' | 'operations'>): Uploads {
+export function createUploads(
+  lessons: () => Pick<Lessons, 'loadRows' | 'isLoadingRows' | 'uploaded' | 'operations'>,
+): Uploads {
   const list = createPendingList((entries) => {
     for (const { localId } of pendingToResume(entries)) void runUpload(localId);
   });
@@ -49,6 +51,8 @@ export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploade
   );
 
   const inFlight = new Set<number>();
+  /** Have just failed, and the list of lessons is read for them: meanwhile only the student tries again. */
+  const settling = new Set<number>();
   /** Attempts during which the app was not on the screen all the time. */
   const interrupted = new Set<number>();
   const resumeOnReturn = new Set<number>();
@@ -63,11 +67,12 @@ export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploade
     if (onScreen()) interrupted.delete(localId);
     else interrupted.add(localId);
     let left = false;
+    let failed = false;
     try {
       const onProgress = (sent: number, total: number) => progress.note(localId, sent, total);
       const outcome = await attemptUpload(entry, { list, refreshCards, onProgress });
       left = outcome.stage === 'left';
-      if (outcome.stage === 'failed') await takeFailure(localId, outcome);
+      if (outcome.stage === 'failed') failed = takeFailure(localId, outcome) === 'fail';
       else if (outcome.stage !== 'left') left = !(await takeSuccess(localId, outcome));
     } finally {
       inFlight.delete(localId);
@@ -75,6 +80,14 @@ export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploade
     }
     // Its student may have signed out and in again meanwhile, and then it still has to go.
     if (left) void runUpload(localId);
+    if (failed) await settle(localId);
+  }
+
+  async function settle(localId: number): Promise<void> {
+    settling.add(localId);
+    await lessons().loadRows();
+    settling.delete(localId);
+    refreshCards();
   }
 
   /** False when its student has left before the lesson could be taken off the list. */
@@ -98,10 +111,10 @@ export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploade
     return true;
   }
 
-  async function takeFailure(
+  function takeFailure(
     localId: number,
     { recordingId, message, offline, waiting, mintTried }: Extract<AttemptOutcome, { stage: 'failed' }>,
-  ): Promise<void> {
+  ): ReturnType<typeof interruptedFlightStep> {
     const known: Partial<PendingRecording> = { recordingId, ...(mintTried && { mintTried }) };
     const resumes = restarts.get(localId) ?? 0;
     const cutShort = interrupted.has(localId);
@@ -109,15 +122,13 @@ export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploade
     if (step === 'fail') {
       void list.patchPending(localId, { ...known, failure: message, waiting });
       if (offline) setOffline(true);
-      progress.clear(localId);
-      await lessons().loadRows();
-      refreshCards();
-      return;
+      return step;
     }
     restarts.set(localId, resumes + 1);
     void list.patchPending(localId, { ...known, failure: null, waiting: false });
     if (step === 'resume-now') setTimeout(() => void runUpload(localId), RESTART_MS);
     else resumeOnReturn.add(localId);
+    return step;
   }
 
   function followScreen(now: string): void {
@@ -133,9 +144,11 @@ export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploade
   }
 
   function sendWaiting(): void {
-    const due = Date.now() - RECONNECT_MS;
     for (const { localId } of pendingToReconnect(list.entries.get())) {
-      if ((lastAttempt.get(localId) ?? due) <= due) void runUpload(localId);
+      const last = lastAttempt.get(localId);
+      // The phone's clock may have been put back since, and a steadier one would rest while the phone sleeps.
+      const isDue = last === undefined || Math.abs(Date.now() - last) >= RECONNECT_MS;
+      if (isDue && !settling.has(localId)) void runUpload(localId);
     }
   }
 
@@ -146,7 +159,11 @@ export function createUploads(lessons: () => Pick<Lessons, 'loadRows' | 'uploade
         appState.onChange(followScreen),
         onAccountChange(() => void list.follow()),
         // Reading the list of lessons tells whether there is a connection.
-        watchConnection(state, () => void lessons().loadRows()),
+        watchConnection(
+          state,
+          () => void lessons().loadRows(),
+          () => lessons().isLoadingRows(),
+        ),
       ];
       void list.ensurePendingLoaded();
       return () => {
