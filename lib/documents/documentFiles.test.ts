@@ -9,6 +9,7 @@ import {
   keepLocalCopy,
   openElsewhere,
   readPageCache,
+  stopDownload,
   writePageImage,
   writePageList,
 } from './documentFiles';
@@ -54,6 +55,30 @@ test('a download that fails leaves the good copy in its place', async () => {
   expect(await files.readText(`${FOLDER}a12.pdf`)).toBe('x');
   disk.downloads.set('https://files.test/12', { status: 200, content: '%PDF-' });
   expect(await files.readText(await downloadToCache('https://files.test/12', 'a12.pdf'))).toBe('%PDF-');
+});
+
+test('a document that is opened again while it downloads waits for the same download', async () => {
+  const seen: string[] = [];
+  disk.downloads.set('https://files.test/12', { status: 200, content: '%PDF-' });
+  const opened = ['first', 'second'].map((name) =>
+    downloadToCache('https://files.test/12', 'a12.pdf', () => seen.push(name)),
+  );
+  const [first, second] = await Promise.all(opened);
+  expect([second, seen]).toEqual([first, ['second']]);
+});
+
+test('after a download that fell silent the next try begins anew', async () => {
+  disk.downloads.set('https://files.test/new', { status: 200, content: '%PDF-' });
+  const download = vi.spyOn(files, 'download').mockImplementationOnce((...[, , , , stopped]) => {
+    return new Promise((_, reject) => stopped?.addEventListener('abort', () => reject(new Error('stopped'))));
+  });
+  const silent = downloadToCache('https://files.test/old', 'a12.pdf');
+  const again = downloadToCache('https://files.test/new', 'a12.pdf');
+  await vi.waitFor(() => expect(download).toHaveBeenCalled());
+  stopDownload('a12.pdf');
+  await expect(silent).rejects.toThrow('stopped');
+  expect(await files.readText(await again)).toBe('%PDF-');
+  download.mockRestore();
 });
 
 test('an empty document is downloaded again', async () => {

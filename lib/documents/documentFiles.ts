@@ -63,16 +63,49 @@ export async function findCachedDocument(cacheName: string): Promise<string | nu
   return exists && !isFolder && size > 0 ? cached(cacheName) : null;
 }
 
+interface Arrival {
+  file: Promise<string>;
+  /** Tells whoever opened the document last: the others have closed it. */
+  onProgress: DownloadProgress | undefined;
+  stop: AbortController;
+}
+
+/** The downloads that run, by the names of their documents. Two of one document would write into the same file. */
+const arriving = new Map<string, Arrival>();
+
 /** Brings a document into the cache and gives its local address. A copy that is there stays until the new one is whole. */
 export async function downloadToCache(
   address: string,
   cacheName: string,
   onProgress?: DownloadProgress,
 ): Promise<string> {
+  const running = arriving.get(cacheName);
+  if (running) {
+    running.onProgress = onProgress;
+    // This address may still hold where the older one has expired.
+    return running.file.catch(() => downloadToCache(address, cacheName, onProgress));
+  }
+  const stop = new AbortController();
+  const tell: DownloadProgress = (written, expected) => arrival.onProgress?.(written, expected);
+  const file = download(address, cacheName, tell, stop.signal).finally(() => arriving.delete(cacheName));
+  const arrival: Arrival = { file, onProgress, stop };
+  arriving.set(cacheName, arrival);
+  return file;
+}
+
+/** For a download that has fallen silent: the next try would only wait for it. */
+export const stopDownload = (cacheName: string): void => arriving.get(cacheName)?.stop.abort();
+
+async function download(
+  address: string,
+  cacheName: string,
+  onProgress: DownloadProgress,
+  stopped: AbortSignal,
+): Promise<string> {
   const partial = cached(cacheName + PARTIAL_SUFFIX);
   await files.remove(partial);
   try {
-    const { status } = await files.download(address, partial, undefined, onProgress);
+    const { status } = await files.download(address, partial, undefined, onProgress, stopped);
     if (status < 200 || status > 299) throw new Error(`download ${status}`);
   } catch (error) {
     await files.remove(partial).catch(() => {}); // the next download removes it

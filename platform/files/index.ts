@@ -72,13 +72,14 @@ export const files: Files = {
   async remove(address) {
     removeNow(address);
   },
-  async download(from, to, headers, onProgress) {
+  async download(from, to, headers, onProgress, stopped) {
     removeNow(to);
     withFolder(to);
     const download = createDownloadResumable(from, to, { headers }, (progress) =>
       // A reply that doesn't tell its length is -1 bytes long.
       onProgress?.(progress.totalBytesWritten, Math.max(0, progress.totalBytesExpectedToWrite)),
     );
+    stopped?.addEventListener('abort', () => void download.cancelAsync());
     const reply = await download.downloadAsync();
     if (!reply) throw new Error('The download was cancelled.');
     const { status, headers: replied } = reply;

@@ -120,8 +120,8 @@ export const files: Files = {
     await folderAt(stepsOf(folder), true);
   },
   remove,
-  async download(from, to, headers, onProgress) {
-    const reply = await fetch(from, { headers });
+  async download(from, to, headers, onProgress, stopped) {
+    const reply = await fetch(from, { headers, signal: stopped });
     const expected = Number(reply.headers.get('content-length')) || 0;
     let written = 0;
     const counted = new TransformStream<Uint8Array, Uint8Array>({

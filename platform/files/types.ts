@@ -47,12 +47,13 @@ export interface Files {
   makeFolder(folder: string): Promise<void>;
   /** A file, or a folder with everything in it. Nothing happens when it is missing. */
   remove(address: string): Promise<void>;
-  /** Brings a file from the network, whatever the reply's status is. Fails only without a reply. */
+  /** Brings a file from the network, whatever the reply's status is. Fails only without a reply, or when stopped. */
   download(
     from: string,
     to: string,
     headers?: Record<string, string>,
     onProgress?: DownloadProgress,
+    stopped?: AbortSignal,
   ): Promise<{ status: number; contentType: string }>;
   /** An address under which a picture or a player can load the file. Whoever asked hands it back when done. */
   show(file: string): Promise<{ address: string; release(): void }>;

@@ -7,6 +7,7 @@ import {
   forgetPageImages,
   readPageCache,
   readPageImage,
+  stopDownload,
   writePageImage,
   writePageList,
 } from '../documentFiles';
@@ -48,6 +49,7 @@ export async function runLoadStep(
       return { type: 'failed', reason: 'download' };
     }
   }
+  if (cacheName && state.reason === 'stall') stopDownload(cacheName);
   if (cacheName && shouldForgetCopy(state)) await quietly(forgetCachedDocument(cacheName));
   return null;
 }
