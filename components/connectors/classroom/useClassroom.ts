@@ -8,6 +8,7 @@ import { leaveGoogle, runGoogleConnect } from '@/lib/connectors/online/connectOn
 import type { ClassroomCourse, GoogleStatus } from '@/lib/connectors/online/googleReplies';
 import { googleStore } from '@/lib/connectors/online/googleStore';
 import { googleErrorWords } from '@/lib/connectors/online/onlineWords';
+import { afterTaps } from '@/lib/connectors/online/serviceSwitches';
 import { showAlert } from '@/lib/controls/dialogs';
 import { useOneAtATime } from '../page/useOneAtATime';
 import { useServiceList, useSwitches } from '../page/useServiceList';
@@ -24,7 +25,7 @@ export function useClassroom() {
       () => ({
         store: googleStore,
         isConnected: (known) => googleRowState(known, 'classroom') === 'connected',
-        ask: getClassroomCourses,
+        ask: afterTaps(setClassroomCourses, getClassroomCourses),
         lostCode: 'google_reconnect',
         onRead(rows) {
           setSchoolBlock(false);

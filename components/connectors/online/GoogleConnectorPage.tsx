@@ -11,6 +11,7 @@ import { leaveGoogle, runGoogleConnect } from '@/lib/connectors/online/connectOn
 import type { GoogleCalendar, GoogleStatus } from '@/lib/connectors/online/googleReplies';
 import { googleStore } from '@/lib/connectors/online/googleStore';
 import { googleCancelHint, googleErrorWords } from '@/lib/connectors/online/onlineWords';
+import { afterTaps } from '@/lib/connectors/online/serviceSwitches';
 import { showAlert } from '@/lib/controls/dialogs';
 import { askDisconnect } from '../page/askDisconnect';
 import { DisconnectLink } from '../page/ConnectorButtons';
@@ -27,7 +28,7 @@ import { type ServiceList, useServiceList, useSwitches } from '../page/useServic
 const CALENDARS = {
   store: googleStore,
   isConnected: (status: GoogleStatus | null) => googleRowState(status, 'calendar') === 'connected',
-  ask: getGoogleCalendars,
+  ask: afterTaps(setGoogleCalendars, getGoogleCalendars),
   lostCode: 'google_reconnect',
 };
 
