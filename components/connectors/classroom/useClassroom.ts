@@ -62,11 +62,11 @@ export function useClassroom() {
     if (on) void readPosts(id);
   }
 
-  async function leave() {
+  const [leaving, leave] = useOneAtATime(async () => {
     if (!(await leaveGoogle('classroom'))) return tell();
     courses.show(null);
     forgetPosts();
-  }
+  });
 
   return {
     schoolBlock,
@@ -78,6 +78,7 @@ export function useClassroom() {
     busy,
     connect,
     toggle,
+    leaving,
     leave,
   };
 }

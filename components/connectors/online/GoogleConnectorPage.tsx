@@ -75,10 +75,10 @@ export function GoogleConnectorPage({
     void googleStore.refresh();
   });
 
-  async function leave() {
+  const [leaving, leave] = useOneAtATime(async () => {
     if (await leaveGoogle(kind)) calendars.show(null);
     else showAlert(name, googleErrorWords());
-  }
+  });
 
   const lost = state === 'reconnect';
   const footer = state !== 'connected' && (
@@ -124,6 +124,7 @@ export function GoogleConnectorPage({
         <DisconnectLink
           name={name}
           note={disconnectNote(id)}
+          busy={leaving}
           onPress={() => askDisconnect(name, t(`google.disconnect_body.${kind}`), leave)}
           c={c}
           f={f}
