@@ -1,7 +1,6 @@
 import { t } from '@/i18n';
 import { topicsDeleted } from '@/lib/chat/entry/deletedChats';
 import { readLastChat, subjectTileParams } from '@/lib/chat/entry/lastChat';
-import { appState } from '@/platform/appState';
 import { ACCOUNT_KEYS, type AccountKeyBase, writeForAccount } from '../account/accountStorage';
 import { noteAccount } from '../account/activeAccount';
 import { userMessage } from '../backend/errors';
@@ -9,6 +8,7 @@ import { type Topic, trashTopic, updateTopic } from '../backend/topics';
 import { TRASH_RETENTION_DAYS } from '../backend/trash';
 import { showAlert } from '../controls/dialogs';
 import { awaitedOpening, studentWentOn } from '../controls/lateOpening';
+import { presentDay } from '../controls/presentDay';
 import { createQueue } from '../controls/queue';
 import { createStore } from '../controls/store';
 import { transitionGate } from '../layout/transitionGate';
@@ -127,18 +127,11 @@ export function createLibrary(doors: LibraryDoors) {
     /** Each time the screen gains the focus. Returns what to do when another screen takes it. */
     focus(): () => void {
       let focused = true;
-      let loadedOn: string | null = null;
       const isWanted = (): boolean => focused && isMounted();
       inView = true;
-      function load(): void {
-        loadedOn = new Date().toDateString();
-        loads.atFocus(isWanted);
-      }
+      const load = (): void => loads.atFocus(isWanted);
       const cancel = transitionGate.whenSettled(load);
-      // A phone that was put away at night comes back to the same screen in the morning, with other classes.
-      const stopWatching = appState.onChange((now) => {
-        if (now === 'active' && loadedOn !== null && loadedOn !== new Date().toDateString()) load();
-      });
+      const stopWatching = presentDay.subscribe(load); // another day has other classes
       // On a new phone the account's timetable arrives after the library has opened.
       const stopFollowing = weeksStored.subscribe(() => void loads.reloadClasses(isWanted));
       return () => {
