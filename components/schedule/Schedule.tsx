@@ -41,13 +41,14 @@ export function Schedule() {
   const router = useRouter();
   const [timetable] = useState(createTimetable);
   useEffect(() => timetable.start(), [timetable]);
-  const { week, notice } = useStore(timetable.state);
+  const { week, isWhole, notice } = useStore(timetable.state);
   const subjects = useSavedSubjects();
   const [editing, setEditing] = useHubDraft('schedule.editing', false);
   /** What the sheet is open for. */
   const [sheet, setSheet] = useHubDraft<{ edited: ScheduleClass | null } | null>('schedule.sheet', null);
   const closeSheet = () => setSheet(null);
   const [day, chooseDay] = useShownDay(sheet !== null);
+  const isKnown = week !== null && (isWhole || week[day].length > 0);
 
   const colourOf = (subject: string) =>
     scheduleDotColor({ subject, color: colorForSubject(subject, week ?? undefined) }, subjects, resolved);
@@ -80,7 +81,7 @@ export function Schedule() {
                 {t('schedule.daily_timeline')}
               </Text>
               <Text style={styles.headCount}>
-                {week
+                {isKnown
                   ? t('schedule.class_count', { count: week[day].length })
                   : t('schedule.class_count_unknown')}
               </Text>
