@@ -12,6 +12,7 @@ import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
 import { mapStore } from '@/lib/study/map/mapStore';
 import { appState } from '@/platform/appState/index.double';
 import { storage } from '@/platform/storage/index.double';
+import type { Skill } from './composer/skills';
 import { chatDrafts } from './drafts/drafts';
 import { clearLastChat, readLastChat, rememberLastChat } from './entry/lastChat';
 import { rememberLastOpen } from './entry/lastOpenChats';
@@ -424,3 +425,31 @@ it.each(OPENINGS)(
     }
   },
 );
+
+it("sends a question after the style that was chosen before it, and doesn't wait for one chosen later", async () => {
+  const order: string[] = [];
+  services.answers['POST /topics/7/conversations'] = () => json({ id: 71 });
+  services.answers['PATCH /conversations/71/skill'] = async ({ body }) => {
+    await new Promise((resolve) => setTimeout(resolve, 20));
+    order.push(body.skill);
+    return json({ id: 71, skill: body.skill });
+  };
+  services.answers['POST /chat/stream'] = ({ body }) => {
+    order.push(body.message);
+    return answered('Because.', 71)();
+  };
+  for (const steps of [
+    ['simple', 'socratic', 'Why?'],
+    ['Why?', 'simple'],
+  ]) {
+    order.length = 0;
+    const chat = openOn({ topicId: '7', topicTitle: 'Forces', fresh: '1' });
+    for (const step of steps) {
+      if (step === 'Why?') void chat.send(undefined, step);
+      else chat.chooseSkill(step as Skill);
+    }
+    await vi.waitFor(() => expect(order).toEqual(steps));
+    await vi.waitFor(() => expect(chat.busy.get()).toBe(false));
+    leave();
+  }
+});

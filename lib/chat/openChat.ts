@@ -168,6 +168,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     keepUnsent: composer.keepUnsent,
     replaceGone,
     place: home.placeForMessage,
+    styleSaved: skill.saved,
     deviceOption: (onLooking) => deviceOptionForSend((calls) => onLooking(lookingLabel(calls))),
     stream,
     onAppended(rowId) {
