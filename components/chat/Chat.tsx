@@ -118,7 +118,6 @@ export function Chat() {
         motion={motion}
         store={store}
         place={place}
-        isChatEmpty={() => actions.current?.isEmpty() ?? true}
         fromRecordingId={fromRecordingId}
         onAction={onAction}
         onNavigate={navigate}

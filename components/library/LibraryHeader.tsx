@@ -1,11 +1,9 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { useNavigation, useRouter } from 'expo-router';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { useStore } from '@/components/controls/useStore';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { longDate } from '@/i18n/dates';
-import { presentDay } from '@/lib/controls/presentDay';
 import { avatarInitial } from '@/lib/library/rowTexts';
 import { useLibraryState } from './LibraryContext';
 import { SearchField } from './search/SearchField';
@@ -14,12 +12,13 @@ import { useLibraryLayout } from './useSidebarLayout';
 export function LibraryHeader() {
   const styles = useStyles();
   const { wide, searchWidth } = useLibraryLayout();
-  const today = useStore(presentDay);
+  // Looked up with every load, so that a library that stays open is never a day behind.
+  const date = useLibraryState(() => longDate(new Date()));
   return (
     <View style={styles.header}>
       <View style={styles.lines}>
         <Text numberOfLines={1} style={styles.date}>
-          {longDate(today)}
+          {date}
         </Text>
         <Text role="heading" numberOfLines={1} style={[styles.title, wide && styles.wideTitle]}>
           {t('library.title')}

@@ -27,8 +27,6 @@ interface ChatSidePanelProps {
   motion: PanelMotion;
   store: PanelStore;
   place: PanelPlace;
-  /** Nothing is written in the chat, and nothing is on its way. */
-  isChatEmpty: () => boolean;
   fromRecordingId: number | null;
   onAction: (action: PanelAction) => void;
   onNavigate: (destination: PanelDestination) => void;
@@ -140,7 +138,7 @@ export function ChatSidePanel(props: ChatSidePanelProps) {
     menu: menu.rows,
     go,
     pressTopic,
-    newChat: () => act(newChatAction(place, subjectId, topics, props.isChatEmpty())),
+    newChat: () => act(newChatAction(place, subjectId, topics)),
     editSubject: props.onEditSubject,
   };
   return (

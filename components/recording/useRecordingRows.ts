@@ -1,9 +1,7 @@
 import { useMemo } from 'react';
-import { useStore } from '@/components/controls/useStore';
 import { t } from '@/i18n';
 import { parseBackendDate } from '@/i18n/dates';
 import type { Recording } from '@/lib/backend/recordings';
-import { presentDay } from '@/lib/controls/presentDay';
 import { type RecordingRow, recordingRow } from '@/lib/recording/list/recordingRow';
 import { mergePendingRows } from '@/lib/recording/list/recordingsList';
 import { useRecorder } from './RecorderProvider';
@@ -26,10 +24,10 @@ export function useRecordingRows(): RecordingRows {
     () => mergePendingRows(rows ?? [], pending, t('recs.new_recording'), parseBackendDate),
     [rows, pending],
   );
-  const today = useStore(presentDay);
+  const now = new Date();
   return {
     list: rows || pending.length > 0 ? merged.rows : null,
     rowOf: (recording, busyId) =>
-      recordingRow(recording, { upload: merged.upload, uploadProgress, cellState, openingId, busyId }, today),
+      recordingRow(recording, { upload: merged.upload, uploadProgress, cellState, openingId, busyId }, now),
   };
 }

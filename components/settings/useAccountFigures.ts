@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
-import { useUsage } from '@/components/usage/useUsage';
-import { getMe } from '@/lib/backend/account';
+import { getMe, getMyPlan } from '@/lib/backend/account';
 import type { PlanUsage } from '@/lib/usage/planUsage';
 
 export interface AccountFigures {
@@ -11,23 +10,24 @@ export interface AccountFigures {
   usage: PlanUsage | null;
 }
 
-/** Asks whose account this is and how much of its budget is used. */
+/** Asks once for whose account this is and how much of its budget is used. */
 export function useAccountFigures(): AccountFigures {
-  const [owner, setOwner] = useState<Pick<AccountFigures, 'email' | 'emailFailed'>>({
-    email: null,
-    emailFailed: false,
-  });
+  const [figures, setFigures] = useState<AccountFigures>({ email: null, emailFailed: false, usage: null });
   useEffect(() => {
     let shown = true;
+    const learn = (news: Partial<AccountFigures>) => shown && setFigures((known) => ({ ...known, ...news }));
     getMe().then(
-      ({ email }) => shown && setOwner({ email, emailFailed: false }),
-      () => shown && setOwner({ email: null, emailFailed: true }),
+      ({ email }) => learn({ email }),
+      () => learn({ emailFailed: true }),
+    );
+    getMyPlan().then(
+      (usage) => learn({ usage }),
+      // The card shows a dash, and the usage screen says what happened.
+      () => {},
     );
     return () => {
       shown = false;
     };
   }, []);
-  const { usage, failed } = useUsage();
-  // The card shows a dash then, and the usage screen says what happened.
-  return { ...owner, usage: failed ? null : usage };
+  return figures;
 }

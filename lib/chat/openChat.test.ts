@@ -7,18 +7,17 @@ import {
   storeSession,
   tokenOf,
 } from '@/lib/backend/scriptedServices';
-import { awaitedOpening } from '@/lib/controls/lateOpening';
 import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
 import { mapStore } from '@/lib/study/map/mapStore';
 import { appState } from '@/platform/appState/index.double';
 import { storage } from '@/platform/storage/index.double';
-import type { Skill } from './composer/skills';
+import { heldAttachment } from './attachments/heldAttachment';
+import { parseDrafts } from './drafts/draftRecords';
 import { chatDrafts } from './drafts/drafts';
 import { clearLastChat, readLastChat, rememberLastChat } from './entry/lastChat';
 import { rememberLastOpen } from './entry/lastOpenChats';
 import { parseChatParams } from './entry/topicEntry';
 import { createOpenChat, type OpenChat } from './openChat';
-import { recordHere } from './recordHere';
 
 const services = scriptServices();
 const NEW_TOPIC = { id: 7, conversation_id: null, title: 'New topic', subject_id: 'physics' };
@@ -67,7 +66,7 @@ it('makes one topic and one thread for a message and a photo at once', async () 
   services.answers['POST /topics'] = topic.answer;
   services.answers['POST /chat/stream'] = answered('A push or a pull.', 71);
   const chat = openOn(SUBJECT);
-  const photoPlace = chat.home.prepare('photos');
+  const photoPlace = chat.prepare('photos');
   const sent = chat.send(undefined, 'What is a force?');
   await topic.asked;
   topic.letGo();
@@ -84,14 +83,14 @@ it('takes text and waiting photos along when the chat gets its thread', async ()
   services.answers['POST /topics/7/conversations'] = () => json({ id: 71 });
   const chat = openOn(SUBJECT);
   chat.composer.setText('See the ');
-  const upload = chat.composer.slot();
-  upload.update(() => [photo]);
-  await chat.home.prepare('photos');
+  chat.composer.slot().update(() => [photo]);
+  const upload = heldAttachment(photo.key);
+  await chat.prepare('photos');
   expect(chat.thread.id.get()).toBe(71);
   expect(chat.composer.text.get()).toBe('See the ');
   expect(chat.composer.attachments.get()).toEqual([photo]);
   // An upload that began before the thread was there still finds its photo.
-  upload.update(([first]) => (first ? [{ ...first, state: 'ready', attachmentId: 5 }] : []));
+  upload.change({ state: 'ready', attachmentId: 5 });
   expect(chat.composer.attachments.get()).toMatchObject([{ state: 'ready', attachmentId: 5 }]);
 
   chat.startNewChat();
@@ -157,6 +156,11 @@ const stored = async (): Promise<string> => {
   return storage.values.get('quolo_chat_drafts@ada') ?? '';
 };
 
+/** What the next run of the app finds: what is typed, and what was sent. */
+const wordsIn = (drafts: string) =>
+  parseDrafts(drafts).flatMap(([, { text, sent = [] }]) => [text, ...sent.map(({ q }) => q)]);
+const storedWords = async () => wordsIn(await stored());
+
 it('keeps one stored copy of a message that did not go, until it is sent or a draft again', async () => {
   services.answers['GET /conversations/71/messages'] = () => json([]);
   const chat = openOn({ topicId: '7', conversationId: '71', topicTitle: 'Forces' });
@@ -167,12 +171,13 @@ it('keeps one stored copy of a message that did not go, until it is sent or a dr
   chat.composer.setText('Let me');
   chat.composer.slot().update(() => [{ ...ready, key: 'img-2', attachmentId: 6 }]);
   await chat.send({ q: 'And friction?', mode: 'fast', images: [] });
-  expect(await stored()).toContain('"Let me What is a force? And friction?"');
+  expect(await storedWords()).toEqual(['Let me', 'What is a force?', 'And friction?']);
 
   services.answers['POST /chat/stream'] = answered('It slows things.', 71);
   const replaces = chat.rows.get()[1]?.id;
   await chat.send({ q: 'And friction?', mode: 'fast', images: [], replaces });
-  expect(await stored()).toContain('"Let me What is a force?"');
+  const left = ['Let me', 'What is a force?'];
+  expect(await storedWords()).toEqual(left);
 
   const written: string[] = [];
   const watch = vi.spyOn(storage, 'setItem').mockImplementation(async (_, text) => void written.push(text));
@@ -180,7 +185,7 @@ it('keeps one stored copy of a message that did not go, until it is sent or a dr
   await chatDrafts.settled();
   watch.mockRestore();
   // The app may end after any write: none loses the message or has it twice.
-  expect(written).toEqual([expect.stringMatching(/"Let me What is a force\?".*img-2.*img-1/)]);
+  expect(written.map(wordsIn)).toEqual([left]);
   expect(chatDrafts.slot(71).text()).toBe('Let me What is a force?');
 });
 
@@ -218,6 +223,11 @@ it('opens a new chat in the topic when another phone has deleted only the chat',
   await chat.send(undefined, 'What is a force?');
   expect([chat.thread.id.get(), texts(chat), chat.readOnly.get()]).toEqual([null, [], false]);
   expect(chat.composer.text.get()).toBe('What is a force?');
+  leave();
+  // It waits there until the student has taken it in hand.
+  const again = openOn({ topicId: '7' });
+  expect(again.composer.text.get()).toBe('What is a force?');
+  again.composer.setText('');
   leave();
 
   // Likewise with a draft that was waiting there; but a topic that has gone as well stays closed.
@@ -258,7 +268,7 @@ it('finds a message again that was on its way when the phone ended the app', asy
   await chatDrafts.hydrate();
   expect(chat.composer.text.get()).toBe('What is a force?');
   expect(chat.composer.attachments.get()).toMatchObject([{ state: 'ready', attachmentId: 5 }]);
-  expect(chat.composer.slot().readyAt('img-1')).toEqual(expect.any(Number));
+  expect(chatDrafts.readyAt('img-1')).toEqual(expect.any(Number));
 
   // It had arrived after all.
   const attachment = { id: 5, mime: 'image/jpeg', width: 3, height: 4 };
@@ -286,7 +296,8 @@ it('gives no question back that was answered in a chat whose name the app did no
   ]) {
     const thread = held(() => json(messages));
     services.answers['GET /conversations/72/messages'] = thread.answer;
-    const draft = { text, topicId: 7, at: 1, images: [] };
+    const sent = [{ q: text, keys: [], questions: 0, at: 1 }];
+    const draft = { text: '', topicId: 7, at: 1, images: [], sent };
     storage.values.set('quolo_chat_drafts@ada', JSON.stringify([['topic:7', draft]]));
     chatDrafts.reset();
     const chat = openOn({ topicId: '7' });
@@ -391,65 +402,4 @@ it('shows an answer grow on that was left in the middle, and then as it was stor
   await sent;
   await vi.waitFor(() => expect(chat.rows.get()).toMatchObject([{ serverId: 1 }, { serverId: 2 }]));
   expect(chat.busy.get()).toBe(false);
-});
-
-type Opening = [name: string, press: (chat: OpenChat) => Promise<void>, isOpen: (chat: OpenChat) => boolean];
-const recordings: unknown[] = [];
-const OPENINGS: Opening[] = [
-  ['Skills', (chat) => chat.openSkills(), (chat) => chat.skillsOpen.get()],
-  ['Notebook', (chat) => chat.openNotebook(), (chat) => chat.notebookAsked.get() > 0],
-  ['Speak', (chat) => chat.live.start(), (chat) => chat.live.open.get()],
-  [
-    'Record',
-    (chat) => recordHere(chat, async (origin) => void recordings.push(origin)),
-    () => recordings.length > 0,
-  ],
-];
-
-it.each(OPENINGS)(
-  'opens %s when the topic is made, unless the student has gone on',
-  async (_, press, isOpen) => {
-    services.answers['POST /topics/7/conversations'] = () => json({ id: 71 });
-    recordings.length = 0;
-    for (const goesOn of [true, false]) {
-      const topic = held(() => json(NEW_TOPIC));
-      services.answers['POST /topics'] = topic.answer;
-      const chat = openOn(SUBJECT);
-      const pressed = press(chat);
-      await topic.asked;
-      expect(awaitedOpening.get()).not.toBeNull();
-      if (goesOn) leave();
-      topic.letGo();
-      await pressed;
-      expect([isOpen(chat), awaitedOpening.get()]).toEqual([!goesOn, null]);
-    }
-  },
-);
-
-it("sends a question after the style that was chosen before it, and doesn't wait for one chosen later", async () => {
-  const order: string[] = [];
-  services.answers['POST /topics/7/conversations'] = () => json({ id: 71 });
-  services.answers['PATCH /conversations/71/skill'] = async ({ body }) => {
-    await new Promise((resolve) => setTimeout(resolve, 20));
-    order.push(body.skill);
-    return json({ id: 71, skill: body.skill });
-  };
-  services.answers['POST /chat/stream'] = ({ body }) => {
-    order.push(body.message);
-    return answered('Because.', 71)();
-  };
-  for (const steps of [
-    ['simple', 'socratic', 'Why?'],
-    ['Why?', 'simple'],
-  ]) {
-    order.length = 0;
-    const chat = openOn({ topicId: '7', topicTitle: 'Forces', fresh: '1' });
-    for (const step of steps) {
-      if (step === 'Why?') void chat.send(undefined, step);
-      else chat.chooseSkill(step as Skill);
-    }
-    await vi.waitFor(() => expect(order).toEqual(steps));
-    await vi.waitFor(() => expect(chat.busy.get()).toBe(false));
-    leave();
-  }
 });

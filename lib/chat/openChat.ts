@@ -4,24 +4,26 @@ import { getConversationMessages } from '@/lib/backend/threads';
 import { getTopic } from '@/lib/backend/topics';
 import { deviceOptionForSend, lookingLabel } from '@/lib/connectors/phone/deviceOption';
 import { showAlert } from '@/lib/controls/dialogs';
-import { awaitedOpening, openLate, studentWentOn } from '@/lib/controls/lateOpening';
+import { studentWentOn } from '@/lib/controls/lateOpening';
 import { createStore, type Store } from '@/lib/controls/store';
 import { deleteLocalFile } from '@/lib/documents/documentFiles';
 import { transitionGate } from '@/lib/layout/transitionGate';
 import { holdsMessage } from '@/lib/panels/chatRoute';
 import { type ChatEvents, tellEvents } from './chatEvents';
 import { type ChatUsage, createChatUsage } from './chatUsage';
-import { type ChatComposer, createChatComposer } from './composer/chatComposer';
+import { type ChatComposer, createChatComposer, isInComposer } from './composer/chatComposer';
 import { modeSwitchPress } from './composer/modeSwitch';
 import { createThreadSkill, type ThreadSkill } from './composer/threadSkill';
 import { keepUnsentCopy } from './composer/unsentCopy';
 import { homeDraftKey } from './drafts/draftSlot';
-import { dropAnswered } from './entry/answeredDraft';
+import { chatDrafts } from './drafts/drafts';
+import { dropAnsweredElsewhere } from './entry/answeredDraft';
+import { beginChat, chatUnderWay } from './entry/chatBeginning';
 import { type ChatHome, createChatHome } from './entry/chatHome';
 import { replaceGoneChat } from './entry/goneChat';
 import { lastChatWhenLeft } from './entry/lastChat';
-import { findEntryThread } from './entry/lastOpenChats';
-import type { ChatEntry } from './entry/topicEntry';
+import { findEntryThread, readLastOpen } from './entry/lastOpenChats';
+import type { ChatEntry, FirstAction } from './entry/topicEntry';
 import { type ChatGreeting, createChatGreeting } from './greeting/chatGreeting';
 import { createLiveVoice, type LiveVoice } from './liveVoice';
 import { createMapRows, type MapRows } from './rows/mapRows';
@@ -34,7 +36,7 @@ import { type ChatState, createChatState, leaveChat, showThread } from './thread
 import { joinRunningSend } from './thread/runningSends';
 import { type ChatRow, describeError } from './thread/thread';
 import { createThreadHistory, type ThreadHistory } from './thread/threadHistory';
-import { wasAnswered } from './thread/unsentMessages';
+import { dropAnswered } from './thread/unsentMessages';
 
 /** What the list of messages does when something happens to the thread. */
 export interface ChatListMoves {
@@ -89,6 +91,8 @@ export interface OpenChat extends ChatState {
   openSkills(): Promise<void>;
   openNotebook(): Promise<void>;
   chooseSkill(skill: Parameters<ThreadSkill['choose']>[0]): void;
+  /** Makes what an action needs. A failure is told, and gives null like a chat that belongs to nothing. */
+  prepare(action: FirstAction): ReturnType<ChatHome['prepare']>;
   startNewChat(): void;
   selectThread(conversationId: number): void;
   /** Nothing is written in it, and nothing is on its way. */
@@ -113,10 +117,14 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   /** A subject opens on a new chat until one of its chats has a thread. What doesn't go until then waits there. */
   let hadThread = entryTopic !== null;
   const homeKey = () => homeDraftKey(hadThread ? home.topicId.get() : null, subjectId);
-  const state = createChatState(choosesThread ? null : resumeId, homeKey);
-  const home = createChatHome(state, entry, (topic) => events.topicCreated(topic));
+  const isNewChat = subjectId !== undefined && entryTopic === null && resumeId === null;
+  const beginning =
+    (isNewChat && !fresh ? chatUnderWay(subjectId) : null) ??
+    beginChat(isNewChat ? subjectId : undefined, choosesThread ? null : resumeId);
+  const state = createChatState(beginning.thread, homeKey);
+  const home = createChatHome(state, entry, (topic) => events.topicCreated(topic), beginning);
   const composer = createChatComposer(state, () => {
-    dropAnswered(state, composer, home.topicId.get()).catch(() => {}); // the student knows what they have asked
+    dropAnsweredElsewhere(state, composer, home.topicId.get()).catch(() => {}); // the student knows what they have asked
   });
   const usage = createChatUsage();
   const greeting = createChatGreeting(entry, () => events.tipContext());
@@ -142,35 +150,38 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
       settled: transitionGate.settled,
       onEmptied: () => list.current?.release(),
       onOpened(opened) {
-        if (wasAnswered(composer.composer(), opened)) {
-          composer.fillComposer({ text: '', quote: composer.quote.get(), attachments: [] });
-        }
+        dropAnswered(composer.slot(), opened);
         list.current?.opened(opened);
       },
     },
     resumeId !== null && !fresh,
   );
 
-  let rememberLate: ReturnType<typeof lastChatWhenLeft> | null = null;
-  /** The subject opens next time where the message went, also when nobody waited for that. */
-  const stream: typeof sendChatStream = (text, id, onChunk, onNamed, topicId, ...more) => {
-    const noteName = (conversationId: number) => {
-      onNamed(conversationId);
-      if (subjectId && topicId) void rememberLate?.({ subjectId, topicId, conversationId });
-    };
-    return sendChatStream(text, id, onChunk, noteName, topicId, ...more);
-  };
+  /** What waits for a thread that comes when nobody is looking goes there, and the subject opens there next time. */
+  function followLateThread(): void {
+    const { thread: late } = thread.visit();
+    if (late.id.get() !== null || thread.isChoosing()) return;
+    const left = homeKey();
+    const remember = lastChatWhenLeft();
+    const stop = late.id.subscribe(() => {
+      stop();
+      const [topicId, conversationId] = [home.topicId.get(), late.id.get()];
+      if (topicId === null || conversationId === null || !state.sameAccount()) return;
+      if (!isInComposer(left)) chatDrafts.move(left, conversationId);
+      if (subjectId) void remember({ subjectId, topicId, conversationId });
+    });
+  }
 
   let sentAt = Number.NEGATIVE_INFINITY;
   const sendPorts: SendPorts = {
     composer: () => ({ ...composer.composer(), mode: initialMode(modeMemory.get()) }),
     fillComposer: composer.fillComposer,
+    giveBack: composer.giveBack,
     keepUnsent: composer.keepUnsent,
     replaceGone,
     place: home.placeForMessage,
-    styleSaved: skill.saved,
     deviceOption: (onLooking) => deviceOptionForSend((calls) => onLooking(lookingLabel(calls))),
-    stream,
+    stream: sendChatStream,
     onAppended(rowId) {
       sentAt = Date.now();
       list.current?.lift(rowId);
@@ -180,7 +191,11 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     onUsageChanged: () => void usage.read(),
   };
 
-  const send = (options?: SendOptions, text?: string) => sendMessage(state, sendPorts, options, text);
+  function send(options?: SendOptions, text?: string): Promise<void> {
+    const isFirst = thread.visit().thread === beginning.thread;
+    const sent = sendMessage(state, sendPorts, options, text);
+    return isFirst ? beginning.during(sent) : sent;
+  }
 
   const study = createStudyRequests(state, {
     home,
@@ -192,13 +207,11 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     onUsageChanged: () => void usage.read(),
   });
 
-  /** The topic for something that opens over the chat. A failure is told, and gives null like a chat without a home. */
-  async function prepare(action: 'skills' | 'notebook' | 'speak') {
+  async function prepare(action: FirstAction) {
     try {
       return await home.prepare(action);
     } catch (error) {
-      // Whoever has gone on to something else doesn't wait for it any more.
-      if (awaitedOpening.get() === action) showAlert(t('topics.start_failed'), describeError(error));
+      showAlert(t('topics.start_failed'), describeError(error));
       return null;
     }
   }
@@ -211,10 +224,16 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
 
   async function enter(): Promise<void> {
     if (choosesThread) {
-      const id = await thread.enter(findEntryThread(entryTopic, resumeId), resumeId);
+      const remembered = readLastOpen(entryTopic);
+      const id = await thread.enter(findEntryThread(entryTopic, resumeId), resumeId, remembered);
       if (id === null) return;
+      // Another phone has deleted the chat that was open last: what waits there goes along.
+      const last = await remembered;
+      await chatDrafts.hydrate().catch(() => {}); // what memory holds goes along all the same
+      if (last !== null && last !== id) chatDrafts.move(last, id);
     }
     if (thread.id.get() !== null) await load(fresh);
+    else joinRunningSend(state);
   }
 
   function load(quietly?: boolean): Promise<void> {
@@ -224,9 +243,11 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
 
   function startNewChat(): void {
     live.close();
-    history.drop();
     list.current?.release();
+    // What was only typed in a new chat ends with it.
+    if (thread.id.get() === null) composer.slot().leave();
     showThread(state, null);
+    history.drop();
     greeting.renew();
     const topic = home.topicId.get();
     void history.reopenIfThere(async () => topic !== null && getTopic(topic));
@@ -275,22 +296,15 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
       composer.quote.set(passage);
       setTimeout(() => input.current?.focus(), FOCUS_AFTER_MENU_MS);
     },
+    prepare,
     async openSkills() {
       if (readOnly.get()) return;
-      await openLate(
-        'skills',
-        () => prepare('skills'),
-        (place) => (place || !home.exists()) && skillsOpen.set(true),
-      );
+      const place = await prepare('skills');
+      if (place || !home.exists()) skillsOpen.set(true);
     },
     async openNotebook() {
-      const open = () => notebookAsked.set((times) => times + 1);
-      if (home.topicId.get() !== null) return open();
-      await openLate(
-        'notebook',
-        () => prepare('notebook'),
-        (place) => place && open(),
-      );
+      if (home.topicId.get() === null && !(await prepare('notebook'))) return;
+      notebookAsked.set((times) => times + 1);
     },
     chooseSkill(chosen) {
       skillsOpen.set(false);
@@ -338,7 +352,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
         for (const stop of stops) stop();
         live.close();
         history.drop();
-        rememberLate = lastChatWhenLeft();
+        followLateThread();
         leaveChat(state);
         dropCopy(); // the draft has the messages now
       };

@@ -39,10 +39,10 @@ export interface ComposerAttachment {
   /** Only documents have it. */
   document?: {
     name: string;
-    /** The material of the topic that the document becomes, as soon as it is known. */
+    /** The material of the topic that the document has become. */
     resourceId: number | null;
-    /** When the backend was first asked for a material, in milliseconds: it may have made one without its reply arriving. */
-    triedAt?: number;
+    /** The file has passed its checks, and the student finds it worth its part of the week. */
+    agreed?: true;
     kind?: DocumentKind;
     /** Bytes, while it uploads. */
     sent?: number;

@@ -1,17 +1,19 @@
 import { t } from '@/i18n';
 import { topicsDeleted } from '@/lib/chat/entry/deletedChats';
 import { readLastChat, subjectTileParams } from '@/lib/chat/entry/lastChat';
+import { FOCUS_COMPOSER_PARAM, makeTopicSessionStarter } from '@/lib/chat/entry/topicEntry';
+import { appState } from '@/platform/appState';
 import { ACCOUNT_KEYS, type AccountKeyBase, writeForAccount } from '../account/accountStorage';
 import { noteAccount } from '../account/activeAccount';
 import { userMessage } from '../backend/errors';
-import { type Topic, trashTopic, updateTopic } from '../backend/topics';
+import { createTopic, listTopics, type Topic, trashTopic, updateTopic } from '../backend/topics';
 import { TRASH_RETENTION_DAYS } from '../backend/trash';
 import { showAlert } from '../controls/dialogs';
-import { awaitedOpening, studentWentOn } from '../controls/lateOpening';
-import { presentDay } from '../controls/presentDay';
+import { studentWentOn } from '../controls/lateOpening';
 import { createQueue } from '../controls/queue';
 import { createStore } from '../controls/store';
 import { transitionGate } from '../layout/transitionGate';
+import { makeQuickNoteStarter } from '../panels/panelActions';
 import { weeksStored } from '../schedule/scheduleStore';
 import { createLibraryLoads } from './libraryLoads';
 import {
@@ -21,12 +23,11 @@ import {
   libraryAtStart,
   withFacts,
 } from './libraryState';
-import { startQuickNote } from './quickNoteStart';
 import { publishSidebar } from './sidebar';
 import { NEW_SUBJECT_HIGHLIGHT_MS, NEW_SUBJECT_REVEAL_DELAY_MS } from './subjects/newSubject';
 import type { SortMode } from './subjects/subjectSort';
 import { syncSubjectsFromServer } from './subjects/subjectSync';
-import type { Subject } from './subjects/subjects';
+import { QUICK_NOTES_ID, type Subject } from './subjects/subjects';
 import { deleteTopicConfirm } from './topicMenu';
 
 /** For so long after a search the sections take their places without a motion of their own. */
@@ -60,6 +61,12 @@ export function createLibrary(doors: LibraryDoors) {
   /** The choice holds for this visit, also when the phone can't keep it. */
   const keep = (key: AccountKeyBase, value: string): void =>
     void storedInTurn(() => writeForAccount(key, value)).catch(() => {});
+
+  const topicStarter = makeTopicSessionStarter(createTopic);
+  const quickNoteStarter = makeQuickNoteStarter({
+    listNotes: () => listTopics(QUICK_NOTES_ID),
+    create: () => topicStarter(QUICK_NOTES_ID),
+  });
 
   /** A second tap, before the chat has come up, opens nothing more. */
   function openChat(params: Record<string, string>): void {
@@ -111,14 +118,10 @@ export function createLibrary(doors: LibraryDoors) {
       const stopPublishing = state.subscribe(() => {
         if (sameAccount()) publish();
       });
-      const stopWaiting = awaitedOpening.subscribe(() =>
-        change({ newChatBusy: awaitedOpening.get() === 'new_chat' }),
-      );
       loads.atMount(isMounted);
       return () => {
         mounted = false;
         stopPublishing();
-        stopWaiting();
         clearTimeout(settleTimer);
         revealTimers.forEach(clearTimeout);
       };
@@ -127,11 +130,18 @@ export function createLibrary(doors: LibraryDoors) {
     /** Each time the screen gains the focus. Returns what to do when another screen takes it. */
     focus(): () => void {
       let focused = true;
+      let loadedOn: string | null = null;
       const isWanted = (): boolean => focused && isMounted();
       inView = true;
-      const load = (): void => loads.atFocus(isWanted);
+      function load(): void {
+        loadedOn = new Date().toDateString();
+        loads.atFocus(isWanted);
+      }
       const cancel = transitionGate.whenSettled(load);
-      const stopWatching = presentDay.subscribe(load); // another day has other classes
+      // A phone that was put away at night comes back to the same screen in the morning, with other classes.
+      const stopWatching = appState.onChange((now) => {
+        if (now === 'active' && loadedOn !== null && loadedOn !== new Date().toDateString()) load();
+      });
       // On a new phone the account's timetable arrives after the library has opened.
       const stopFollowing = weeksStored.subscribe(() => void loads.reloadClasses(isWanted));
       return () => {
@@ -163,11 +173,19 @@ export function createLibrary(doors: LibraryDoors) {
     },
 
     /** Opens an empty quick note, or a new one when there is none. */
-    startQuickNote: () =>
-      startQuickNote((params) => {
+    async startQuickNote(): Promise<void> {
+      change({ newChatBusy: true });
+      const start = await quickNoteStarter();
+      change({ newChatBusy: false });
+      if (start.kind === 'busy' || !isMounted()) return;
+      if (start.kind === 'opened') {
         void loads.refreshCounts();
-        openChat(params);
-      }),
+        openChat({ ...start.params, focusComposer: FOCUS_COMPOSER_PARAM });
+      } else {
+        const reason = start.kind === 'failed' ? userMessage(start.error) : t('common.please_try_again');
+        showAlert(t('library.create_topic_failed'), reason);
+      }
+    },
 
     setNotesIndex: (notesIndex: number) => change({ notesIndex }),
     toggleNotesCollapsed(): void {

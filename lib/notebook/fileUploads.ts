@@ -13,7 +13,7 @@ import {
 import { userMessage } from '../backend/errors';
 import { deleteResource, type Resource, retryResourceRead } from '../backend/materials';
 import { showAlert } from '../controls/dialogs';
-import { isDocumentKind } from '../documents/documentKinds';
+import { isDocumentKind, pickedKind } from '../documents/documentKinds';
 import { pendingDocumentMessage } from '../documents/uploadWords';
 import { deleteMaterial, tellFailure } from './notebookChanges';
 import type { TopicNotebook } from './topicNotebook';
@@ -33,11 +33,13 @@ export async function uploadTopicFile(notebook: TopicNotebook, replacing?: Resou
 
   const result = await uploadOnce(topicId, {
     replaces: replacing?.id,
-    onPicked({ name, kind = 'pdf', sizeBytes }) {
+    onChosen({ name, mime, kind = pickedKind(name, mime) ?? 'pdf', sizeBytes }) {
       const upload = { key, title: titleFromFilename(name), kind, resourceId: null, sent: 0, done: false };
       const replaces = replacing && { replaces: replacing.id };
       changeUploads((uploads) => [{ ...upload, ...replaces, total: sizeBytes ?? 0 }, ...uploads]);
     },
+    onPicked: ({ name, kind, sizeBytes }) =>
+      update({ title: titleFromFilename(name), kind, total: sizeBytes ?? 0 }),
     onMinted: (resourceId) => update({ resourceId }),
     onProgress(sent, total) {
       // A row that is drawn for every packet would keep the phone busy.
@@ -48,16 +50,15 @@ export async function uploadTopicFile(notebook: TopicNotebook, replacing?: Resou
     },
   });
 
-  if (result.stage === 'cancelled' || result.stage === 'busy') return;
+  if (result.stage !== 'uploaded' && result.stage !== 'unconfirmed')
+    changeUploads((uploads) => uploads.filter((upload) => upload.key !== key));
   const report = chatUploadReport(result);
   if (report && notebook.isCurrent()) showAlert(report.title, report.message);
-  if (result.stage !== 'uploaded' && result.stage !== 'unconfirmed') {
-    changeUploads((uploads) => uploads.filter((upload) => upload.key !== key));
-    return;
-  }
-  if (result.stage === 'uploaded' && replacing) await removeReplaced(notebook, replacing.id);
+  if (result.stage !== 'uploaded' && result.stage !== 'unconfirmed') return;
+  if (result.stage === 'uploaded' && !result.brokeOff && replacing)
+    await removeReplaced(notebook, replacing.id);
   // The material's own row tells what becomes of it.
-  update({ done: true, replaces: undefined });
+  update({ done: true, resourceId: result.resourceId, replaces: undefined });
   await notebook.rereadMaterials();
 }
 

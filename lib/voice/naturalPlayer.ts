@@ -4,20 +4,13 @@ import { type AudioPlayer, createAudioPlayer, type PlayerStatus } from '@/platfo
 import type { ClipPlayer, PieceRequest } from './naturalVoice';
 
 const STATUS_MS = 100;
-/** A clip that gets no further for so long won't any more. */
-const STILL_MS = 15_000;
-
-interface Clip extends PieceRequest {
-  begun: boolean;
-  /** Whether it played when the phone last told of it, and where it was. */
-  played: boolean;
-  position: number;
-}
+/** A clip that isn't heard by then won't be. */
+const START_MS = 15_000;
 
 /** Plays the clips of the backend's voice, for as long as the app runs. */
 export function createClipPlayer(): ClipPlayer {
   let player: AudioPlayer | null = null;
-  let current: Clip | null = null;
+  let current: (PieceRequest & { begun: boolean }) | null = null;
   let watchdog: ReturnType<typeof setTimeout> | undefined;
   let release: (() => void) | null = null;
 
@@ -27,11 +20,6 @@ export function createClipPlayer(): ClipPlayer {
     const ended = current;
     current = null;
     ended?.[how]();
-  }
-
-  function expectProgress(): void {
-    clearTimeout(watchdog);
-    watchdog = setTimeout(() => end('onError'), STILL_MS);
   }
 
   function heard({ loaded, playing, finished, failed, positionSeconds }: PlayerStatus) {
@@ -46,13 +34,9 @@ export function createClipPlayer(): ClipPlayer {
       return;
     }
     if (finished) return end('onDone');
-    const plays = playing && !current.paused;
-    if (plays && !(current.played && current.position === positionSeconds)) expectProgress();
-    // A call has taken the phone's sound, and will give it back.
-    if (!plays && current.played) clearTimeout(watchdog);
-    current.played = plays;
-    current.position = positionSeconds;
-    if (playing) current.onTick(positionSeconds);
+    if (!playing) return;
+    clearTimeout(watchdog);
+    current.onTick(positionSeconds);
   }
 
   return {
@@ -61,8 +45,8 @@ export function createClipPlayer(): ClipPlayer {
       setAudioModeAsync(PLAYBACK_AUDIO_MODE).catch(() => {});
       release ??= holdSummaryPlaying();
       clearTimeout(watchdog);
-      current = { ...request, begun: false, played: false, position: 0 };
-      if (!request.paused) expectProgress();
+      current = { ...request, begun: false };
+      if (!request.paused) watchdog = setTimeout(() => end('onError'), START_MS);
       try {
         if (!player) {
           player = createAudioPlayer(null, { intervalMs: STATUS_MS });
@@ -76,16 +60,12 @@ export function createClipPlayer(): ClipPlayer {
     },
     pause() {
       clearTimeout(watchdog);
-      if (current) {
-        current.paused = true;
-        current.played = false;
-      }
+      if (current) current.paused = true;
       player?.pause();
     },
     resume() {
       if (!current) return;
       current.paused = false;
-      expectProgress();
       player?.play();
     },
     setRate: (rate) => player?.setRate(rate),

@@ -36,7 +36,7 @@ export interface SpeakSession {
   asking(): boolean;
   /** Ends the conversation. Calls after the first do nothing. */
   end(): void;
-  /** The conversation's view goes away, and the conversation ends with it. */
+  /** Lets go of everything when the conversation's view goes away. */
   leave(): void;
 }
 
@@ -268,10 +268,12 @@ export function beginSpeakSession(place: SpeakPlace, backend: SpeakBackend): Spe
     asking: () => asking,
     end,
     leave() {
-      end();
+      ended = true;
       clearInterval(tick);
       clearInterval(listen);
       clearTimeout(reconnect);
+      audio.release();
+      socket?.close();
     },
   };
 }

@@ -1,4 +1,3 @@
-import { studentWentOn } from '@/lib/controls/lateOpening';
 import { isSpeakActive, subscribeSpeakActivity } from './microphoneHold';
 
 // One thing sounds at a time: a lesson, a spoken summary or a text that is read aloud. Nobody can follow two voices, and
@@ -16,9 +15,7 @@ export function beginSound(pause: () => void): void {
   }
   const before = pauseSound;
   pauseSound = pause;
-  if (before === pause) return;
-  studentWentOn();
-  before?.();
+  if (before !== pause) before?.();
 }
 
 /** Nothing else has begun since. */

@@ -8,7 +8,6 @@ import { leaveGoogle, runGoogleConnect } from '@/lib/connectors/online/connectOn
 import type { ClassroomCourse, GoogleStatus } from '@/lib/connectors/online/googleReplies';
 import { googleStore } from '@/lib/connectors/online/googleStore';
 import { googleErrorWords } from '@/lib/connectors/online/onlineWords';
-import { afterTaps } from '@/lib/connectors/online/serviceSwitches';
 import { showAlert } from '@/lib/controls/dialogs';
 import { useOneAtATime } from '../page/useOneAtATime';
 import { useServiceList, useSwitches } from '../page/useServiceList';
@@ -25,7 +24,7 @@ export function useClassroom() {
       () => ({
         store: googleStore,
         isConnected: (known) => googleRowState(known, 'classroom') === 'connected',
-        ask: afterTaps(setClassroomCourses, getClassroomCourses),
+        ask: getClassroomCourses,
         lostCode: 'google_reconnect',
         onRead(rows) {
           setSchoolBlock(false);
@@ -62,11 +61,11 @@ export function useClassroom() {
     if (on) void readPosts(id);
   }
 
-  const [leaving, leave] = useOneAtATime(async () => {
+  async function leave() {
     if (!(await leaveGoogle('classroom'))) return tell();
     courses.show(null);
     forgetPosts();
-  });
+  }
 
   return {
     schoolBlock,
@@ -78,7 +77,6 @@ export function useClassroom() {
     busy,
     connect,
     toggle,
-    leaving,
     leave,
   };
 }

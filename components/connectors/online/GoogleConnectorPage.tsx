@@ -11,7 +11,6 @@ import { leaveGoogle, runGoogleConnect } from '@/lib/connectors/online/connectOn
 import type { GoogleCalendar, GoogleStatus } from '@/lib/connectors/online/googleReplies';
 import { googleStore } from '@/lib/connectors/online/googleStore';
 import { googleCancelHint, googleErrorWords } from '@/lib/connectors/online/onlineWords';
-import { afterTaps } from '@/lib/connectors/online/serviceSwitches';
 import { showAlert } from '@/lib/controls/dialogs';
 import { askDisconnect } from '../page/askDisconnect';
 import { DisconnectLink } from '../page/ConnectorButtons';
@@ -28,7 +27,7 @@ import { type ServiceList, useServiceList, useSwitches } from '../page/useServic
 const CALENDARS = {
   store: googleStore,
   isConnected: (status: GoogleStatus | null) => googleRowState(status, 'calendar') === 'connected',
-  ask: afterTaps(setGoogleCalendars, getGoogleCalendars),
+  ask: getGoogleCalendars,
   lostCode: 'google_reconnect',
 };
 
@@ -75,10 +74,10 @@ export function GoogleConnectorPage({
     void googleStore.refresh();
   });
 
-  const [leaving, leave] = useOneAtATime(async () => {
+  async function leave() {
     if (await leaveGoogle(kind)) calendars.show(null);
     else showAlert(name, googleErrorWords());
-  });
+  }
 
   const lost = state === 'reconnect';
   const footer = state !== 'connected' && (
@@ -124,7 +123,6 @@ export function GoogleConnectorPage({
         <DisconnectLink
           name={name}
           note={disconnectNote(id)}
-          busy={leaving}
           onPress={() => askDisconnect(name, t(`google.disconnect_body.${kind}`), leave)}
           c={c}
           f={f}

@@ -1,8 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
-import { useStore } from '@/components/controls/useStore';
 import { getMyPlan } from '@/lib/backend/account';
 import type { AudioSummary } from '@/lib/backend/recordings';
-import { followLessonSummary, summaryStarts } from '@/lib/study/summary/lessonSummary';
+import { followLessonSummary } from '@/lib/study/summary/lessonSummary';
 import type { PlanUsage } from '@/lib/usage/planUsage';
 
 /** Undefined until it has been read; null when the lesson has none. */
@@ -46,12 +45,5 @@ export function useLessonSummary(
     };
   }, [recordingId, version, keep]);
 
-  const start = useStore(summaryStarts).get(recordingId);
-  return {
-    summary: start ? undefined : summary,
-    /** The student has asked for a new one. */
-    starting: start === 'asked' || start === 'agreed',
-    usage,
-    forget: () => keep(null),
-  };
+  return { summary, usage, forget: () => keep(null) };
 }

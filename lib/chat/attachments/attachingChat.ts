@@ -2,6 +2,7 @@ import { t } from '@/i18n';
 import { deleteChatAttachment } from '@/lib/backend/attachments';
 import { isUnreachable } from '@/lib/backend/errors';
 import { showAlert } from '@/lib/controls/dialogs';
+import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
 import { AttachStepError } from '@/lib/documents/photos/attachFailures';
 import {
   chatHeldCount,
@@ -19,8 +20,7 @@ import type { ChatState } from '../thread/chatState';
 import type { ThreadVisit } from '../thread/openThread';
 
 /** What attachments need of the chat that they are added to. */
-export interface AttachingChat
-  extends Pick<ChatState, 'thread' | 'rows' | 'left' | 'sameAccount' | 'homeKey'> {
+export interface AttachingChat extends Pick<ChatState, 'thread' | 'rows' | 'sameAccount'> {
   home: Pick<ChatHome, 'prepare' | 'exists' | 'topicId'>;
   composer: Pick<ChatComposer, 'slot' | 'attachments' | 'showToast'>;
   usage: ChatUsage;
@@ -28,27 +28,40 @@ export interface AttachingChat
 
 export const allowanceOf = ({ usage }: AttachingChat): UploadAllowance => uploadAllowance(usage.plan.get());
 
-export const roomIn = (chat: AttachingChat): number =>
-  uploadRoom(allowanceOf(chat), chat.composer.attachments.get(), chatHeldCount(chat.rows.get()));
+export const roomIn = (
+  chat: AttachingChat,
+  held: readonly ComposerAttachment[] = chat.composer.attachments.get(),
+): number => uploadRoom(allowanceOf(chat), held, chatHeldCount(chat.rows.get()));
 
-/** How many more photos or files the chat takes. Tells the student when there is no room, and gives 0. */
-export function roomOrNotice(chat: AttachingChat): number {
-  const tap = uploadTap(allowanceOf(chat), roomIn(chat));
+/**
+ * How many more photos or files the chat takes. Tells the student when there is no room, and gives 0. `held` are those of
+ * its draft.
+ */
+export function roomOrNotice(chat: AttachingChat, held?: readonly ComposerAttachment[]): number {
+  const tap = uploadTap(allowanceOf(chat), roomIn(chat, held));
   if (tap.kind === 'pick') return tap.room;
   showAlert(tap.message);
   return 0;
 }
 
 /**
- * The draft of the thread that an attachment was chosen in. While there is none, for want of a connection, it is the
- * composer's, which then outlives the app like a thread's.
+ * Notes the chat in which something is chosen. The function that it returns gives that chat's draft, however long the
+ * choice has taken and wherever the student is by then: the thread's, or while there is none its topic's or subject's.
  */
-export function slotIn({ composer, homeKey }: AttachingChat, visit: ThreadVisit): DraftSlot {
-  const id = visit.id();
-  if (id !== null) return chatDrafts.slot(id);
-  const slot = composer.slot();
-  slot.storeAt(homeKey());
-  return slot;
+export function noteChat({ composer, thread }: AttachingChat): {
+  visit: ThreadVisit;
+  draft: () => DraftSlot;
+} {
+  const visit = thread.visit();
+  const chosenIn = composer.slot();
+  return {
+    visit,
+    draft() {
+      if (visit.isShown()) return composer.slot();
+      const id = visit.id();
+      return id === null ? chosenIn : chatDrafts.slot(id);
+    },
+  };
 }
 
 /** Whether a connection would have helped. */

@@ -28,52 +28,49 @@ export function retryAttachment(
 ): void {
   const item = held.get();
   // The start of one upload is a change of the draft, at which whoever looks after it may have started the next.
-  if (!item || held.slot.isLive(held.key)) return;
+  if (!item || held.isLive()) return;
   uploadCrumb('retry', `kind=${item.document ? 'file' : 'photo'}`);
-  if (item.document) void documents.uploadAgain(held);
-  else void photos.uploadPhoto(held, { resume: item.failure?.prepared, onFailure });
+  if (!item.document) void photos.uploadPhoto(held, { resume: item.failure?.prepared, onFailure });
+  else if (item.document.resourceId === null) void documents.uploadAgain(held);
+  else void documents.attachDocument(held, item.document.resourceId);
 }
 
 /** Brings the uploads of a reopened draft to their end, and renews what the backend would soon forget. */
 export function resumeDraftUploads(chat: AttachingChat, uploads: Uploads): void {
-  const slot = chat.composer.slot();
-  for (const step of resumePlan(slot.images(), slot, Date.now())) {
-    const held = heldAttachment(slot, step.key);
+  for (const step of resumePlan(chat.composer.slot().images(), chatDrafts, Date.now())) {
+    const held = heldAttachment(step.key);
     if (step.kind === 'renew') letGo(step.attachmentId);
     const { document } = held.get() ?? {};
-    if (!document || step.kind !== 'renew') retryAttachment(uploads, held);
     // A ready document has its material still, unless an old draft has forgotten which one.
-    else if (document.resourceId === null) held.change({ state: 'failed' });
-    else void uploads.documents.attachDocument(held, document.resourceId);
+    if (step.kind === 'renew' && document?.resourceId === null) held.change({ state: 'failed' });
+    else retryAttachment(uploads, held);
   }
 }
 
 /** What nobody uploads now: it waits for a connection, was shared into the chat, or broke off in one without a thread. */
 const resting = (slot: DraftSlot): ComposerAttachment[] =>
-  slot.images().filter(({ key, state }) => state === 'uploading' && !slot.isLive(key));
+  slot.images().filter(({ key, state }) => state === 'uploading' && !chatDrafts.isLive(key));
 
-/** Uploads what rests. A chat without a thread gets one first, and its attachments go along. */
+/** Uploads what rests. For photos a chat without a thread gets one first; files make it once they have passed their checks. */
 async function uploadResting(chat: AttachingChat, uploads: Uploads): Promise<void> {
-  const slot = chat.composer.slot();
-  const items = resting(slot);
+  const items = resting(chat.composer.slot());
   if (items.length === 0) return;
   uploadCrumb('retry waiting', `count=${items.length}`);
-  if (chat.thread.id.get() === null && chat.home.exists()) {
+  const isFile = ({ document }: ComposerAttachment) => document !== undefined;
+  const photos = items.filter((item) => !isFile(item)).map(({ key }) => heldAttachment(key));
+  for (const { key } of items.filter(isFile)) retryAttachment(uploads, heldAttachment(key));
+  if (photos.length > 0 && chat.thread.id.get() === null && chat.home.exists()) {
     const sameAccount = noteAccount();
-    const visit = chat.thread.visit();
     try {
-      await chat.home.prepare(items.some(({ document }) => document) ? 'files' : 'photos', visit);
+      await chat.home.prepare('photos');
     } catch {
       // Without a connection, as a rule. The next round tries again.
-      for (const { key } of items) heldAttachment(slot, key).change({ waiting: true });
+      for (const photo of photos) photo.change({ waiting: true });
       return;
     }
     if (!sameAccount()) return;
-    const thread = visit.id();
-    // The student has gone back meanwhile, and will look for the files in the chat that was made for them.
-    if (chat.left && thread !== null && typeof slot.key === 'string') chatDrafts.move(slot.key, thread);
   }
-  for (const { key } of resting(slot)) retryAttachment(uploads, heldAttachment(slot, key));
+  for (const photo of photos) retryAttachment(uploads, photo);
 }
 
 const isBeingRead = ({ state, document }: ComposerAttachment): boolean => {
@@ -116,7 +113,7 @@ function followReading(chat: AttachingChat): { check: () => void; stop: () => vo
     if (!sameAccount()) return;
     for (const { key, document } of slot.images()) {
       const row = rows.find(({ id }) => id === document?.resourceId);
-      if (row) heldAttachment(slot, key).changeDocument({ row });
+      if (row) heldAttachment(key).changeDocument({ row });
     }
     check();
   }

@@ -6,14 +6,15 @@ import { showAlert } from '@/lib/controls/dialogs';
 import { deleteLocalFile } from '@/lib/documents/documentFiles';
 import { attachFailureAlert } from '@/lib/documents/photos/attachFailures';
 import { failedFileMessage } from '@/lib/documents/upload/documentUploadPorts';
+import { releaseUpload } from '@/lib/documents/upload/openUploads';
 import { canRetryRead } from '@/lib/documents/upload/uploadRules';
 import { chatFilesRowReport } from '@/lib/documents/uploadWords';
 import type { AttachSource } from '../composer/composerChoices';
 import { isShareCopy } from '../drafts/sharedCopy';
-import { type AttachingChat, letGo, roomOrNotice } from './attachingChat';
+import { type AttachingChat, letGo, noteChat, roomOrNotice } from './attachingChat';
 import { careForAttachments, retryAttachment } from './attachmentCare';
 import { createDocumentAttaching, type DocumentAttaching } from './documentAttaching';
-import { type HeldAttachment, heldAttachment, removeFromDraft } from './heldAttachment';
+import { type HeldAttachment, heldAttachment } from './heldAttachment';
 import { createPhotoAttaching, type PhotoAttaching } from './photoAttaching';
 
 /** What a student can do with the photos and files of the next message. */
@@ -32,13 +33,13 @@ export interface ChatAttachments {
 export function createChatAttachments(chat: AttachingChat, seeUsage: () => void): ChatAttachments {
   const photos = createPhotoAttaching(chat, seeUsage);
   const documents = createDocumentAttaching(chat, seeUsage);
-  const held = (key: string) => heldAttachment(chat.composer.slot(), key);
 
   function removeAttachment(key: string): void {
-    const { slot, get } = held(key);
-    const item = get();
+    const held = heldAttachment(key);
+    const item = held.get();
     if (!item) return;
-    removeFromDraft(slot, key);
+    held.remove();
+    if (item.document) void releaseUpload(key);
     if (item.attachmentId !== null) letGo(item.attachmentId);
     if (isShareCopy(item.uri)) deleteLocalFile(item.uri);
   }
@@ -76,7 +77,7 @@ export function createChatAttachments(chat: AttachingChat, seeUsage: () => void)
     ]);
   }
 
-  async function chooseFromDrive(): Promise<void> {
+  async function chooseFromDrive(chosenIn = noteChat(chat)): Promise<void> {
     const { pickFromDrive } = await import('@/lib/connectors/saves/drivePick');
     const result = await pickFromDrive(() => chat.composer.showToast(t('google.picking'))).catch(() => ({
       outcome: 'failed' as const,
@@ -88,13 +89,13 @@ export function createChatAttachments(chat: AttachingChat, seeUsage: () => void)
     if (result.outcome === 'failed') {
       showAlert(t('google.pick_row'), result.message, [
         { text: t('common.cancel'), style: 'cancel' },
-        { text: t('google.retry'), onPress: () => void chooseFromDrive() },
+        { text: t('google.retry'), onPress: () => void chooseFromDrive(chosenIn) },
       ]);
       return;
     }
     for (const file of result.files) {
-      if (roomOrNotice(chat) === 0) break; // said once, not for each file
-      await documents.add(file);
+      if (roomOrNotice(chat, chosenIn.draft().images()) === 0) break; // said once, not for each file
+      await documents.add(file, chosenIn);
       if (!chat.sameAccount()) return;
     }
     if (result.problems.length > 0) showAlert(t('google.pick_row'), result.problems.join('\n\n'));
@@ -112,7 +113,7 @@ export function createChatAttachments(chat: AttachingChat, seeUsage: () => void)
     },
     removeAttachment,
     askAboutFailed(key) {
-      const attachment = held(key);
+      const attachment = heldAttachment(key);
       const row = attachment.get()?.document?.row;
       const topicId = chat.home.topicId.get();
       if (row?.file?.status === 'failed' && topicId !== null) void askAboutReading(attachment, row, topicId);

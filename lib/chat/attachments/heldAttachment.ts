@@ -1,34 +1,44 @@
 import type { ComposerAttachment, PickedPhoto } from '@/lib/documents/composerAttachment';
 import type { DraftSlot } from '../drafts/draftSlot';
+import { chatDrafts } from '../drafts/drafts';
 
 /**
- * One attachment of a draft, for whoever uploads it. It may go at any time: the student removes it, leaves a chat that
- * has no thread, or signs out. Then nothing can be changed any more.
+ * One attachment of a draft, for whoever uploads it. Its draft may go along into another chat meanwhile, and it may go
+ * itself at any time: the student removes it, or signs out. Then nothing can be changed any more.
  */
 export interface HeldAttachment {
-  key: string;
-  slot: DraftSlot;
+  readonly key: string;
   get(): ComposerAttachment | undefined;
   change(changes: Partial<ComposerAttachment>): void;
   /** Changes what is known of a document; nothing of a photo. */
   changeDocument(changes: Partial<NonNullable<ComposerAttachment['document']>>): void;
+  remove(): void;
+  /** Whether somebody in this process looks after its upload. */
+  isLive(): boolean;
+  setLive(live: boolean): void;
 }
 
-export function heldAttachment(slot: DraftSlot, key: string): HeldAttachment {
-  const get = () => slot.images().find((item) => item.key === key);
-  function change(changes: Partial<ComposerAttachment>): void {
-    if (!get()) return;
-    slot.update((items) => items.map((item) => (item.key === key ? { ...item, ...changes } : item)));
-  }
+export function heldAttachment(key: string): HeldAttachment {
+  const generation = chatDrafts.generation();
+  const isOurs = () => generation === chatDrafts.generation();
+  const slot = () => (isOurs() ? chatDrafts.slotWith(key) : null);
+  const get = () =>
+    slot()
+      ?.images()
+      .find((item) => item.key === key);
+  const change = (changes: Partial<ComposerAttachment>) =>
+    slot()?.update((items) => items.map((item) => (item.key === key ? { ...item, ...changes } : item)));
   return {
     key,
-    slot,
     get,
     change,
     changeDocument(changes) {
       const document = get()?.document;
       if (document) change({ document: { ...document, ...changes } });
     },
+    remove: () => slot()?.update((items) => items.filter((item) => item.key !== key)),
+    isLive: () => isOurs() && chatDrafts.isLive(key),
+    setLive: (live) => isOurs() && chatDrafts.setLive(key, live),
   };
 }
 
@@ -44,6 +54,3 @@ export const photoItem = (key: string, { uri, width, height }: PickedPhoto): Com
 
 export const addToDraft = (slot: DraftSlot, added: readonly ComposerAttachment[]): void =>
   slot.update((items) => [...items, ...added]);
-
-export const removeFromDraft = (slot: DraftSlot, key: string): void =>
-  slot.update((items) => items.filter((item) => item.key !== key));

@@ -25,9 +25,9 @@ import {
   type AttachingChat,
   allowanceOf,
   letGo,
+  noteChat,
   roomOrNotice,
   seeUsageButtons,
-  slotIn,
   wasOffline,
 } from './attachingChat';
 import { addToDraft, type HeldAttachment, heldAttachment, photoItem } from './heldAttachment';
@@ -88,24 +88,23 @@ export function createPhotoAttaching(chat: AttachingChat, seeUsage: () => void):
   }
 
   const uploadPhoto: PhotoAttaching['uploadPhoto'] = async (held, { resume, onFailure } = {}) => {
-    const { slot, key } = held;
     const photo = held.get();
     if (!photo) return;
     const sameAccount = noteAccount();
-    slot.setLive(key, true);
+    held.setLive(true);
     held.change({ state: 'uploading', attachmentId: null, waiting: undefined, failure: undefined });
     try {
       const attachmentId = await attachImage(chatImagePorts, photoOf(photo), {
-        budget: photoByteBudget(photoShare(allowanceOf(chat), slot.images())),
+        budget: photoByteBudget(photoShare(allowanceOf(chat), chatDrafts.slotWith(held.key)?.images() ?? [])),
         resume: resume && (await stillThere(resume)),
         isWanted: () => held.get() !== undefined,
         onPrepared: (prepared) => held.change({ thumbUri: thumbOf(prepared) }),
       });
-      slot.setLive(key, false);
+      held.setLive(false);
       if (held.get()) held.change({ state: 'ready', attachmentId });
       else if (sameAccount()) letGo(attachmentId);
     } catch (error) {
-      slot.setLive(key, false);
+      held.setLive(false);
       if (error instanceof AttachCancelled || !held.get()) return;
       const failure = attachFailureOf(error);
       if (wasOffline(error)) {
@@ -126,7 +125,7 @@ export function createPhotoAttaching(chat: AttachingChat, seeUsage: () => void):
       const room = roomOrNotice(chat);
       if (room === 0) return;
       const sameAccount = noteAccount();
-      const visit = chat.thread.visit();
+      const { visit, draft } = noteChat(chat);
       picking = true;
       const picked = await pick(source, room)
         .catch((error) => {
@@ -137,32 +136,26 @@ export function createPhotoAttaching(chat: AttachingChat, seeUsage: () => void):
         });
       if (!picked?.photos || !sameAccount()) return;
 
-      let offline = false;
+      const items = picked.photos.map((photo) => photoItem(chatDrafts.nextKey('img'), photo));
+      const added = items.map(({ key }) => heldAttachment(key));
+      // Known as looked after before they are seen, so that nobody starts them a second time.
+      for (const photo of added) photo.setLive(true);
+      addToDraft(draft(), items);
+      if (picked.cutLine) showAlert(picked.cutLine);
       try {
         await chat.home.prepare(source === 'camera' ? 'camera' : 'photos', visit);
       } catch (error) {
         if (!sameAccount()) return;
-        offline = wasOffline(error);
-        if (!offline) {
-          showAlert(t('topics.start_failed'), describeError(error));
-          return;
+        const offline = wasOffline(error);
+        for (const photo of added) {
+          photo.setLive(false);
+          if (offline) photo.change({ waiting: true });
+          else photo.remove();
         }
+        if (!offline) showAlert(t('topics.start_failed'), describeError(error));
+        return;
       }
-      if (!sameAccount()) return;
-      const slot = slotIn(chat, visit);
-      const added = picked.photos.map((photo) => photoItem(chatDrafts.nextKey('img'), photo));
-      if (offline)
-        addToDraft(
-          slot,
-          added.map((item) => ({ ...item, waiting: true })),
-        );
-      else {
-        // Known as running before they are seen, so that nobody starts them a second time.
-        for (const { key } of added) slot.setLive(key, true);
-        addToDraft(slot, added);
-        for (const { key } of added) void uploadPhoto(heldAttachment(slot, key));
-      }
-      if (picked.cutLine) showAlert(picked.cutLine);
+      if (sameAccount()) for (const photo of added) void uploadPhoto(photo);
     },
   };
 }

@@ -3,18 +3,13 @@ import { canSend } from '@/lib/chat/composer/sendGate';
 import { showAlert } from '@/lib/controls/dialogs';
 import { type ComposerAttachment, documentItem } from '@/lib/documents/composerAttachment';
 import { nameWithKind } from '@/lib/documents/documentKinds';
-import {
-  autoSendReady,
-  expectedAttachments,
-  type ShareHandoffPayload,
-  shareHandoff,
-} from '@/lib/documents/share/shareHandoff';
+import { autoSendReady, type ShareHandoffPayload, shareHandoff } from '@/lib/documents/share/shareHandoff';
 import { pickCutLine } from '@/lib/usage/uploadAllowance';
 import type { DraftSlot } from '../drafts/draftSlot';
 import { chatDrafts } from '../drafts/drafts';
 import type { OpenChat } from '../openChat';
 import { allowanceOf, roomOrNotice } from './attachingChat';
-import { addToDraft, photoItem } from './heldAttachment';
+import { addToDraft, type HeldAttachment, heldAttachment, photoItem } from './heldAttachment';
 
 /** The usage tells how many files fit. When it doesn't come, the backend decides. */
 const USAGE_WAIT_MS = 4000;
@@ -35,6 +30,7 @@ const itemsOf = ({ photos, documents }: ShareHandoffPayload): ComposerAttachment
 function putInto(slot: DraftSlot, text: string, items: readonly ComposerAttachment[]): void {
   if (text) slot.setText(joined(slot.text(), text));
   if (items.length > 0) addToDraft(slot, items);
+  slot.keepWords();
 }
 
 /** A message that sends itself as soon as its files are uploaded, unless the student takes it in hand before. */
@@ -54,6 +50,8 @@ export function takeSharedInto(chat: OpenChat, token: string): () => void {
   const visit = thread.visit();
   let taken = false;
   let armed: Armed | null = null;
+  /** Photos and files that stand in the composer, but aren't uploaded before it is known how many fit. */
+  let unweighed: readonly HeldAttachment[] = [];
   /** Whether the draft with the share is on the phone. */
   let stored: 'no' | 'asked' | 'yes' = 'no';
   let usageIsDue = false;
@@ -67,23 +65,34 @@ export function takeSharedInto(chat: OpenChat, token: string): () => void {
     if (stored === 'yes' && sameAccount()) shareHandoff.stored(token);
   }
 
-  /** As many files as the chat has room for. The student hears of the others. */
-  function fitting(items: readonly ComposerAttachment[]): readonly ComposerAttachment[] {
-    if (items.length === 0) return items;
-    const kept = items.slice(0, roomOrNotice(chat));
-    const cutLine = kept.length > 0 ? pickCutLine(allowanceOf(chat), kept.length, items.length) : null;
-    if (cutLine) showAlert(cutLine);
-    return kept;
+  function put(payload: ShareHandoffPayload): void {
+    const items = itemsOf(payload);
+    unweighed = items.map(({ key }) => heldAttachment(key));
+    for (const item of unweighed) item.setLive(true);
+    putInto(composer.slot(), payload.text, items);
+    if (payload.send) armed = { text: composer.text.get(), keys: items.map(({ key }) => key) };
+    else focus = setTimeout(() => chat.input.current?.focus(), FOCUS_AFTER_SHARE_MS);
   }
 
-  function put(payload: ShareHandoffPayload): void {
-    // A chat that has no thread yet would lose its draft with the app.
-    if (thread.id.get() === null) composer.slot().storeAt(chat.homeKey());
-    const items = fitting(itemsOf(payload));
-    putInto(composer.slot(), payload.text, items);
-    const isWhole = items.length === expectedAttachments(payload);
-    if (payload.send && isWhole) armed = { text: composer.text.get(), keys: items.map(({ key }) => key) };
-    if (!payload.send) focus = setTimeout(() => chat.input.current?.focus(), FOCUS_AFTER_SHARE_MS);
+  /** From now on they are uploaded like all others. */
+  function letUpload(items: readonly HeldAttachment[]): void {
+    for (const { setLive } of items) setLive(false);
+    for (const { change } of items) change({ waiting: undefined });
+  }
+
+  /** As many files stay as the chat has room for. The student hears of the others. */
+  function weigh(): void {
+    const items = unweighed.filter(({ get }) => get());
+    unweighed = [];
+    if (items.length === 0) return;
+    const keys = new Set(items.map(({ key }) => key));
+    const others = composer.attachments.get().filter(({ key }) => !keys.has(key));
+    const kept = items.slice(0, roomOrNotice(chat, others));
+    const cutLine = kept.length > 0 ? pickCutLine(allowanceOf(chat), kept.length, items.length) : null;
+    if (cutLine) showAlert(cutLine);
+    if (kept.length < items.length) armed = null;
+    for (const item of items.slice(kept.length)) item.remove();
+    letUpload(kept);
   }
 
   const isUntouched = ({ text, keys }: Armed, items: readonly ComposerAttachment[]): boolean =>
@@ -94,13 +103,14 @@ export function takeSharedInto(chat: OpenChat, token: string): () => void {
   function look(): void {
     if (!sameAccount()) return;
     if (!taken) {
-      const knowsRoom = usage.plan.get() !== null || usageIsDue;
-      if (!knowsRoom || !chatDrafts.hydrated() || history.loading.get()) return;
+      if (!chatDrafts.hydrated()) return;
       taken = true;
       const payload = shareHandoff.take(token);
       if (payload) put(payload);
     }
     void noteStored();
+    const knowsRoom = usage.plan.get() !== null || usageIsDue;
+    if (unweighed.length > 0 && knowsRoom && !history.loading.get()) weigh();
     if (!armed) return;
     const items = composer.attachments.get();
     if (!isUntouched(armed, items)) {
@@ -113,8 +123,9 @@ export function takeSharedInto(chat: OpenChat, token: string): () => void {
     void chat.send();
   }
 
-  /** The student went back before the chat knew enough to take the share. */
+  /** The student went back before the drafts had been read. */
   async function leaveInDraft(): Promise<void> {
+    letUpload(unweighed);
     const payload = shareHandoff.take(token);
     if (!payload) return;
     await visit.entered();

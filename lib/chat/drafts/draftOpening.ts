@@ -1,5 +1,4 @@
 import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
-import type { DraftSlot } from './draftSlot';
 import { joinTexts } from './savedMessage';
 
 /** Ready attachments older than this are renewed before the backend forgets them. */
@@ -22,10 +21,16 @@ function resumeStep(image: ComposerAttachment, readyAt: number | null, now: numb
   return state === 'ready' && attachmentId !== null && isOld ? { key, kind: 'renew', attachmentId } : null;
 }
 
+/** What the drafts know of an attachment besides itself. */
+interface AttachmentMarks {
+  isLive(attachment: string): boolean;
+  readyAt(attachment: string): number | null;
+}
+
 /** Uploads that run right now are left alone. */
 export const resumePlan = (
   images: readonly ComposerAttachment[],
-  { isLive, readyAt }: Pick<DraftSlot, 'isLive' | 'readyAt'>,
+  { isLive, readyAt }: AttachmentMarks,
   now: number,
 ): ResumeStep[] =>
   images

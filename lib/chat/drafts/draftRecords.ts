@@ -1,5 +1,6 @@
 import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
 import { type DraftKey, isStoredKey } from './draftSlot';
+import type { SentMessage } from './savedMessage';
 
 /** An attachment as it outlives the app's run. */
 export interface DraftImage
@@ -9,16 +10,19 @@ export interface DraftImage
   > {
   /** When it became ready, in milliseconds. The backend keeps unsent attachments for a limited time. */
   readyAt?: number;
-  document?: { name: string; resourceId: number | null; triedAt?: number };
+  document?: { name: string; resourceId: number | null; agreed?: true };
 }
 
 export interface ChatDraft {
+  /** What is typed. */
   text: string;
   /** Null until the chat's topic is known. */
   topicId: number | null;
   /** When it last changed, in milliseconds. */
   at: number;
   images: DraftImage[];
+  /** What was sent and has no answer yet. */
+  sent?: SentMessage[];
 }
 
 export type StoredDraft = [key: DraftKey, draft: ChatDraft];
@@ -37,7 +41,7 @@ const isState = (value: unknown): value is DraftImage['state'] =>
 /** What is stored of an attachment. The rest describes an upload that ends with the app's run. */
 export function draftImage(image: ComposerAttachment, readyAt?: number): DraftImage {
   const { key, uri, width, height, state, attachmentId, thumbUri, document } = image;
-  const { name = '', resourceId = null, triedAt } = document ?? {};
+  const { name = '', resourceId = null, agreed } = document ?? {};
   return {
     key,
     uri,
@@ -47,7 +51,7 @@ export function draftImage(image: ComposerAttachment, readyAt?: number): DraftIm
     attachmentId,
     ...(readyAt === undefined ? {} : { readyAt }),
     ...(thumbUri ? { thumbUri } : {}),
-    ...(document ? { document: { name, resourceId, ...(triedAt !== undefined && { triedAt }) } } : {}),
+    ...(document ? { document: { name, resourceId, ...(agreed && { agreed }) } } : {}),
   };
 }
 
@@ -63,11 +67,23 @@ function parseImage(value: unknown): DraftImage | null {
   if (isFilledText(thumbUri)) image.thumbUri = thumbUri;
   if (isRecord(document)) {
     if (!isText(document.name)) return null;
-    const { name, resourceId, triedAt } = document;
-    image.document = { name, resourceId: idOrNull(resourceId), ...(isNumber(triedAt) && { triedAt }) };
+    const { name, resourceId, agreed } = document;
+    image.document = { name, resourceId: idOrNull(resourceId), ...(agreed === true && { agreed }) };
   }
   return image;
 }
+
+const parseSent = (value: unknown): SentMessage[] =>
+  isRecord(value) && isText(value.q) && isNumber(value.questions) && Array.isArray(value.keys)
+    ? [
+        {
+          q: value.q,
+          keys: value.keys.filter(isText),
+          questions: value.questions,
+          at: isNumber(value.at) ? value.at : 0,
+        },
+      ]
+    : [];
 
 /** The stored drafts. A damaged one loses only its bad parts. */
 export function parseDrafts(text: string | null): StoredDraft[] {
@@ -86,9 +102,12 @@ export function parseDrafts(text: string | null): StoredDraft[] {
     const images = Array.isArray(draft.images)
       ? draft.images.map(parseImage).filter((image) => image !== null)
       : [];
-    if (draft.text === '' && images.length === 0) continue;
+    const sent = Array.isArray(draft.sent) ? draft.sent.flatMap(parseSent) : [];
+    if (draft.text === '' && images.length === 0 && sent.length === 0) continue;
     const at = isNumber(draft.at) ? draft.at : 0;
-    drafts.push([key, { text: draft.text, topicId: idOrNull(draft.topicId), at, images }]);
+    const record: ChatDraft = { text: draft.text, topicId: idOrNull(draft.topicId), at, images };
+    if (sent.length > 0) record.sent = sent;
+    drafts.push([key, record]);
   }
   return drafts;
 }

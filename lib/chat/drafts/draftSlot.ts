@@ -1,33 +1,37 @@
 import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
-import type { SavedMessage } from './savedMessage';
+import type { SavedMessage, SentMessage } from './savedMessage';
 
-/** A thread's conversation id, or a text for a chat that has no thread yet. */
+/** A thread's conversation id, or a text for the chat that a topic or subject begins next. */
 export type DraftKey = number | string;
 
 /** What the next new chat of a topic or subject begins with. */
 export const homeDraftKey = (topicId: number | null, subjectId?: string): string =>
   topicId === null ? `subject:${subjectId ?? ''}` : `topic:${topicId}`;
 
-/** A new chat's own draft ends with the chat, unless it is stored elsewhere; the others are stored. */
+export const isHomeKey = (key: unknown): key is string => /^(topic|subject):/.test(String(key));
+
 export const isStoredKey = (key: unknown): key is DraftKey =>
-  typeof key === 'number' ? Number.isInteger(key) && key > 0 : /^(topic|subject):/.test(String(key));
+  typeof key === 'number' ? Number.isInteger(key) && key > 0 : isHomeKey(key);
 
 /** One chat's draft. After an account change it holds nothing and keeps nothing: its screen asks for a new one. */
 export interface DraftSlot {
   readonly key: DraftKey;
   images(): readonly ComposerAttachment[];
   update(change: (images: readonly ComposerAttachment[]) => readonly ComposerAttachment[]): void;
+  /** What is typed, and behind it the messages that came back. */
   text(): string;
   setText(text: string): void;
   bindTopic(topicId: number): void;
-  isLive(attachment: string): boolean;
-  setLive(attachment: string, live: boolean): void;
-  /** Null while it isn't ready, or when nobody knows since when it is. */
-  readyAt(attachment: string): number | null;
-  /** Where it is stored although its chat has no thread: under the key of the topic or subject. Null without such a place. */
-  storedAt(): DraftKey | null;
-  /** Keeps it there from now on, beyond the chat and the app's run. */
-  storeAt(key: DraftKey): void;
+  /** A message that did not go stands in the draft again. */
+  giveBack(message: SavedMessage): void;
+  /** The messages that came back and that the student hasn't taken in hand since. */
+  returned(): readonly SentMessage[];
+  /** Takes out one that has arrived after all. */
+  dropReturned(message: SentMessage): void;
+  /** What is typed outlives a chat that never gets a thread. */
+  keepWords(): void;
+  /** A chat without a thread was left: words that were only typed there go with it. */
+  leave(): void;
   /**
    * Keeps a message that may never arrive. If the app ends before the function that this returns is called, the message
    * stands in the draft the next time.

@@ -45,7 +45,7 @@ test('a draft comes back after a restart, with its attachments', async () => {
   await chatDrafts.hydrate();
   expect(chatDrafts.slot(5).text()).toBe('Why is the sky blue?');
   expect(chatDrafts.slot(5).images()).toEqual([photo('img-1')]);
-  expect(chatDrafts.slot(5).readyAt('img-1')).toEqual(expect.any(Number));
+  expect(chatDrafts.readyAt('img-1')).toEqual(expect.any(Number));
   expect(storedTexts()).toEqual(['5 Why is the sky blue?']);
 });
 

@@ -1,23 +1,27 @@
 import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
 import { draftTextOnOpen } from './draftOpening';
-import { type ChatDraft, draftImage } from './draftRecords';
-import type { DraftKey } from './draftSlot';
-import { addBack, type ComposerContent, joinTexts, type SavedMessage } from './savedMessage';
+import { type ChatDraft, type DraftImage, draftImage } from './draftRecords';
+import {
+  attachmentsAgain,
+  joinAttachments,
+  joinTexts,
+  type SavedMessage,
+  type SentMessage,
+} from './savedMessage';
 
 /** One chat's draft while the app runs. */
 export interface Draft {
+  /** What is typed. */
   text: string;
   topicId: number | null;
   at: number;
   images: readonly ComposerAttachment[];
-  /** When each ready attachment became ready. */
-  readyAt: Map<string, number>;
-  /** Attachments whose upload runs in this process. */
-  live: Set<string>;
+  /** Messages that came back. They stand behind what is typed until the student takes them in hand. */
+  returned: readonly SentMessage[];
   /** Messages that have left the composer and may never arrive. */
   unsent: Set<SavedMessage>;
-  /** Where the draft of a chat without a thread is stored. Null when it ends with the chat. */
-  storedAt: DraftKey | null;
+  /** What is typed outlives a chat that never gets a thread. */
+  keepsWords: boolean;
 }
 
 /** Always the same list, so that screens comparing it see no change. */
@@ -28,59 +32,90 @@ export const emptyDraft = (at: number): Draft => ({
   topicId: null,
   at,
   images: NO_IMAGES,
-  readyAt: new Map(),
-  live: new Set(),
+  returned: [],
   unsent: new Set(),
-  storedAt: null,
+  keepsWords: false,
 });
 
-export const hasContent = ({ text, images, unsent }: Draft): boolean =>
-  text !== '' || images.length > 0 || unsent.size > 0;
+export const hasContent = ({ text, images, returned, unsent }: Draft): boolean =>
+  text !== '' || images.length > 0 || returned.length > 0 || unsent.size > 0;
 
-/** The draft as the next run of the app is to find it: with the messages that may never arrive. */
-export function draftRecord({ text, topicId, at, images, readyAt, unsent }: Draft): ChatDraft {
-  let found: ComposerContent = { text, quote: null, attachments: images };
-  for (const message of unsent) found = addBack(message, found);
-  const readySince = ({ key, state }: ComposerAttachment) =>
-    readyAt.get(key) ?? (state === 'ready' ? at : undefined);
-  return {
-    text: found.text,
-    topicId,
-    at,
-    images: found.attachments.map((image) => draftImage(image, readySince(image))),
-  };
+export const shownText = ({ text, returned }: Draft): string =>
+  returned.reduce((shown, { q }) => joinTexts(shown, q), text);
+
+/** What the student changes is their own from then on: it is no answered question any more. */
+export function takeInHand(draft: Draft): void {
+  if (draft.returned.length === 0) return;
+  draft.text = shownText(draft);
+  draft.returned = [];
+  draft.keepsWords = true;
 }
 
-/** Two drafts that are stored in one place. */
-export const joinRecords = (one: ChatDraft, other: ChatDraft): ChatDraft => ({
-  text: joinTexts(one.text, other.text),
-  topicId: one.topicId ?? other.topicId,
-  at: Math.max(one.at, other.at),
-  images: [...one.images, ...other.images],
+/** An answer to one that was refused is never found, whatever the thread has. */
+const sentMessage = ({ q, images, sent }: SavedMessage): SentMessage => ({
+  q,
+  keys: images.map(({ key }) => key),
+  questions: sent?.questions ?? Number.MAX_SAFE_INTEGER,
+  at: sent?.at ?? 0,
 });
 
-/**
- * Puts a stored draft under what the student did in the same chat before it was read: a text typed meanwhile stays, and
- * a photo shared into the chat meanwhile doesn't cost the text that was waiting there.
- */
-export function joinStored(draft: Draft, stored: ChatDraft): void {
-  const held = new Set(draft.images.map(({ key }) => key));
-  const images: ComposerAttachment[] = [];
-  for (const { readyAt, ...image } of stored.images) {
-    if (held.has(image.key)) continue;
-    images.push(image);
-    if (readyAt !== undefined) draft.readyAt.set(image.key, readyAt);
+export function giveBackTo(draft: Draft, message: SavedMessage): void {
+  if (message.sent) draft.returned = [...draft.returned, sentMessage(message)];
+  else {
+    takeInHand(draft);
+    draft.text = joinTexts(draft.text, message.q);
+    draft.keepsWords = true;
   }
-  draft.text ||= stored.text;
+  draft.images = joinAttachments(draft.images, attachmentsAgain(message.images));
+}
+
+/**
+ * The draft as the next run of the app is to find it: with the messages that may never arrive, but apart from what is
+ * typed. `keepsWords`: what is only typed is stored as well.
+ */
+export function draftRecord(
+  draft: Draft,
+  readyAt: (attachment: string) => number | undefined,
+  keepsWords: boolean,
+): ChatDraft | null {
+  const { text, topicId, at, images, returned } = draft;
+  const unsent = [...draft.unsent];
+  const leaving = unsent.flatMap(({ images }) => attachmentsAgain(images));
+  const asStored = (image: ComposerAttachment): DraftImage =>
+    draftImage(image, readyAt(image.key) ?? (image.state === 'ready' ? at : undefined));
+  const sent = [...returned, ...unsent.map(sentMessage)];
+  const record: ChatDraft = {
+    text: keepsWords || draft.keepsWords || images.length > 0 ? text : '',
+    topicId,
+    at,
+    images: joinAttachments(images, leaving).map(asStored),
+    ...(sent.length > 0 && { sent }),
+  };
+  return record.text || record.images.length > 0 || record.sent ? record : null;
+}
+
+/**
+ * Puts a stored draft under what the student did in the same chat before it was read: a photo shared into the chat
+ * meanwhile doesn't cost the text that was waiting there. A text typed into a thread meanwhile takes the place of the old
+ * one; what waits for a new chat was meant to be sent, and stays.
+ */
+export function joinStored(draft: Draft, stored: ChatDraft, isThread: boolean): void {
+  if (!isThread) {
+    draft.text = joinTexts(draft.text, stored.text);
+    draft.keepsWords ||= stored.text !== '';
+  } else draft.text ||= stored.text;
   draft.topicId ??= stored.topicId;
+  draft.returned = [...(stored.sent ?? []), ...draft.returned];
+  const held = new Set(draft.images.map(({ key }) => key));
+  const images = stored.images.filter(({ key }) => !held.has(key)).map(({ readyAt, ...image }) => image);
   if (images.length > 0) draft.images = [...images, ...draft.images];
 }
 
-/** The draft of a chat that has got its thread goes along, behind what the thread's own draft holds. */
-export function takeOver(thread: Draft, draft: Draft): void {
-  thread.text = draftTextOnOpen(thread.text, draft.text, true);
-  if (draft.images.length > 0) thread.images = [...thread.images, ...draft.images];
-  for (const [attachment, at] of draft.readyAt) thread.readyAt.set(attachment, at);
-  for (const attachment of draft.live) thread.live.add(attachment);
-  for (const message of draft.unsent) thread.unsent.add(message);
+/** What waits in one chat goes along into another, behind what that one holds. */
+export function takeOver(into: Draft, draft: Draft): void {
+  into.text = draftTextOnOpen(into.text, draft.text, true);
+  into.images = joinAttachments(into.images, draft.images);
+  into.returned = [...into.returned, ...draft.returned];
+  into.keepsWords = true;
+  for (const message of draft.unsent) into.unsent.add(message);
 }

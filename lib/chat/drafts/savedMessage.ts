@@ -1,11 +1,28 @@
 import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
 import type { MessageImage } from '@/lib/documents/photos/messageAttachments';
 
-/** A message that was refused for want of budget, kept for the student. */
+/** What tells later whether a message has arrived after all. */
+export interface SentMark {
+  /** How many questions its thread had when it was sent. */
+  questions: number;
+  /** When it was sent, in milliseconds. */
+  at: number;
+}
+
+/** A message that did not go, kept for the student. */
 export interface SavedMessage {
   q: string;
   images: readonly MessageImage[];
   quote?: string;
+  /** Left out when it certainly hasn't arrived. */
+  sent?: SentMark;
+}
+
+/** A message that was sent and whose answer nobody has seen: it may have arrived all the same. */
+export interface SentMessage extends SentMark {
+  q: string;
+  /** The keys of its photos and files. */
+  keys: readonly string[];
 }
 
 /** What stands in the composer and is not sent yet. */
@@ -69,9 +86,3 @@ export function joinAttachments(
   const missing = returned.filter(({ key }) => !held.has(key));
   return missing.length > 0 ? [...present, ...missing] : present;
 }
-
-/** The same, without a loss where both have attachments. */
-export const addBack = (saved: SavedMessage, composer: ComposerContent): ComposerContent => ({
-  ...putBack(saved, composer),
-  attachments: joinAttachments(composer.attachments, attachmentsAgain(saved.images)),
-});

@@ -1,26 +1,30 @@
+import { parseBackendDate } from '@/i18n/dates';
 import { getConversationMessages, listTopicConversations } from '@/lib/backend/threads';
 import type { ChatComposer } from '../composer/chatComposer';
 import type { ChatState } from '../thread/chatState';
 import { historyItems } from '../thread/thread';
-import { wasAnswered } from '../thread/unsentMessages';
+import { dropAnswered } from '../thread/unsentMessages';
 import { chooseEntryThread } from './lastOpenChats';
+
+/** The phone's clock may be ahead of the backend's by so much. */
+const CLOCK_WINDOW_MS = 60_000;
 
 /**
  * For a new chat whose composer holds a message again. The app may have ended after the message had arrived, but before the
  * backend could name its thread: then it stands in the topic's newest chat, answered, and goes from here.
  */
-export async function dropAnswered(
+export async function dropAnsweredElsewhere(
   chat: Pick<ChatState, 'thread' | 'nextId'>,
-  composer: Pick<ChatComposer, 'composer' | 'fillComposer'>,
+  composer: Pick<ChatComposer, 'slot'>,
   topicId: number | null,
 ): Promise<void> {
-  if (topicId === null) return;
+  const [message] = composer.slot().returned();
+  if (topicId === null || !message) return;
   const visit = chat.thread.visit();
   const threads = await listTopicConversations(topicId);
-  const newest = chooseEntryThread(threads, null, 0);
-  if (newest === 0) return;
-  const rows = historyItems(await getConversationMessages(newest), chat.nextId);
-  const held = composer.composer();
-  if (!visit.isShown() || visit.id() !== null || !wasAnswered(held, rows)) return;
-  composer.fillComposer({ text: '', quote: held.quote, attachments: [] });
+  const newest = threads.find(({ id }) => id === chooseEntryThread(threads, null, 0));
+  // An older chat may have begun with the same words.
+  if (!newest || parseBackendDate(newest.created_at).getTime() < message.at - CLOCK_WINDOW_MS) return;
+  const rows = historyItems(await getConversationMessages(newest.id), chat.nextId);
+  if (visit.isShown() && visit.id() === null) dropAnswered(composer.slot(), rows);
 }

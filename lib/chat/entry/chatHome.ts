@@ -1,13 +1,13 @@
 import { createTopicConversation } from '@/lib/backend/threads';
-import { createTopic, getTopic, type Topic } from '@/lib/backend/topics';
+import { getTopic, type Topic } from '@/lib/backend/topics';
 import { createStore, type Store } from '@/lib/controls/store';
 import type { ChatState } from '../thread/chatState';
 import { type ThreadVisit, threadIdFor } from '../thread/openThread';
+import type { ChatBeginning } from './chatBeginning';
 import {
   actionNeedsThread,
   type ChatEntry,
   type FirstAction,
-  makeFirstAction,
   TOPIC_TITLE_RECHECK_MS,
   wantsTopicTitleRecheck,
 } from './topicEntry';
@@ -45,22 +45,23 @@ export function createChatHome(
   chat: ChatState,
   entry: Pick<ChatEntry, 'topicId' | 'subjectId' | 'topicTitle'>,
   onTopicCreated: (topic: Topic) => void,
+  beginning: ChatBeginning,
 ): ChatHome {
   const { subjectId } = entry;
   const topicId = createStore(entry.topicId);
   const title = createStore(entry.topicTitle);
 
-  const firstAction = makeFirstAction<Topic>({
-    createTopic,
-    onTopic(topic) {
-      onTopicCreated(topic);
-      title.set(topic.title);
-      topicId.set(topic.id);
-    },
-  });
+  function takeTopic(): void {
+    const topic = beginning.topic.get();
+    if (!topic || topicId.get() !== null) return;
+    onTopicCreated(topic);
+    title.set(topic.title);
+    topicId.set(topic.id);
+  }
+  beginning.topic.subscribe(takeTopic);
 
   const placeFor = (conversationId: number | null) =>
-    firstAction({ topicId: topicId.get(), conversationId, ...(subjectId && { subjectId }) });
+    beginning.makePlace({ topicId: topicId.get(), conversationId, ...(subjectId && { subjectId }) });
 
   async function prepareIn(visit: ThreadVisit, action: FirstAction) {
     await visit.entered();
@@ -90,6 +91,7 @@ export function createChatHome(
   }
 
   function followTitle(): () => void {
+    takeTopic();
     if (title.get() === '') void readTitle(() => title.get() === '');
     let timers: ReturnType<typeof setTimeout>[] = [];
     let planned = '';
@@ -123,7 +125,10 @@ export function createChatHome(
       const place = await placeFor(conversationId);
       return { ...(place ?? { topicId: topicId.get(), conversationId }), ...(subjectId && { subjectId }) };
     },
-    prepare: (action, visit = chat.thread.visit()) => prepareIn(visit, action),
+    prepare(action, visit = chat.thread.visit()) {
+      const place = prepareIn(visit, action);
+      return visit.thread === beginning.thread ? beginning.during(place) : place;
+    },
     followTitle,
   };
 }

@@ -2,10 +2,11 @@ import { t } from '@/i18n';
 import { getTopic } from '@/lib/backend/topics';
 import type { ChatComposer } from '../composer/chatComposer';
 import { homeDraftKey } from '../drafts/draftSlot';
-import { addBack, joinAttachments, joinTexts, keepRefused, type SavedMessage } from '../drafts/savedMessage';
+import { chatDrafts } from '../drafts/drafts';
+import type { SavedMessage } from '../drafts/savedMessage';
 import type { ChatState } from '../thread/chatState';
 import type { ThreadVisit } from '../thread/openThread';
-import { returnToDraft, unsentMessage } from '../thread/unsentMessages';
+import { returnToDraft, unsentMessages } from '../thread/unsentMessages';
 import { threadDeleted } from './deletedChats';
 import { forgetLastOpen } from './lastOpenChats';
 
@@ -18,7 +19,7 @@ export type ReplaceGone = (visit: ThreadVisit, unsent?: SavedMessage) => Promise
 
 interface GonePorts {
   topicId: () => number | null;
-  composer: Pick<ChatComposer, 'composer' | 'fillComposer' | 'showToast'>;
+  composer: Pick<ChatComposer, 'giveBack' | 'showToast'>;
   startNewChat: () => void;
 }
 
@@ -26,25 +27,14 @@ export function replaceGoneChat(
   chat: ChatState,
   { topicId, composer, startNewChat }: GonePorts,
 ): ReplaceGone {
-  function moveOn(unsent: SavedMessage | undefined): void {
-    const typed = composer.composer();
-    const failed = unsentMessage(chat.rows.get());
-    const message = unsent ? keepRefused(failed, unsent) : failed;
+  function moveOn(gone: number, unsent: SavedMessage | undefined): void {
+    const failed = unsentMessages(chat.rows.get());
     // Otherwise it would all stay behind in the draft of the chat that is gone.
     chat.rows.set([]);
-    composer.fillComposer({ text: '', quote: null, attachments: [] });
     startNewChat();
-    const waiting = composer.composer();
-    // An upload that runs reports to the chat that is gone, so it begins anew like one that waits for a connection.
-    const attachments = typed.attachments.map((item) =>
-      item.state === 'uploading' ? { ...item, waiting: true } : item,
-    );
-    const held = {
-      text: joinTexts(waiting.text, typed.text),
-      quote: typed.quote,
-      attachments: joinAttachments(waiting.attachments, attachments),
-    };
-    composer.fillComposer(message ? addBack(message, held) : held);
+    chatDrafts.move(gone, chat.homeKey());
+    // Nothing of it has arrived.
+    for (const { sent, ...message } of unsent ? [...failed, unsent] : failed) composer.giveBack(message);
     composer.showToast(t('speak.chat_gone'));
   }
 
@@ -61,7 +51,7 @@ export function replaceGoneChat(
       if (unsent) await returnToDraft(homeDraftKey(topic), unsent);
       return true;
     }
-    moveOn(unsent);
+    moveOn(gone, unsent);
     threadDeleted(topic, gone);
     void forgetLastOpen(topic, gone);
     return true;

@@ -11,7 +11,7 @@ import { dialogs } from '@/lib/controls/dialogs';
 import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
 import type { QuotaRefusal } from '@/lib/usage/quotaRefusal';
 import { chatDrafts } from '../drafts/drafts';
-import type { ComposerContent } from '../drafts/savedMessage';
+import { attachmentsAgain, type ComposerContent, joinAttachments, putBack } from '../drafts/savedMessage';
 import { restoreSaved } from '../thread/chatLimit';
 import { createChatState, leaveChat, showThread } from '../thread/chatState';
 import { ENTRY_WAIT_MS, threadIdFor } from '../thread/openThread';
@@ -49,6 +49,10 @@ function openChat(thread: number | null) {
     fillComposer: (content) => {
       composer = { ...composer, ...content };
     },
+    giveBack: (message) => {
+      const attachments = joinAttachments(composer.attachments, attachmentsAgain(message.images));
+      composer = { ...composer, ...putBack(message, composer), attachments };
+    },
     keepUnsent: () => () => {},
     replaceGone: async () => false,
     place: async (conversationId) => ({ topicId: 1, conversationId }),
@@ -59,7 +63,6 @@ function openChat(thread: number | null) {
         requests.push({ text, thread, attachments: attachments ?? [], say, name, end });
       }),
     onAppended: () => {},
-    styleSaved: async () => {},
     deleteSharedCopy: (uri) => void deleted.push(uri),
     onUsageChanged: () => {},
   };
@@ -92,7 +95,6 @@ it('shows the question at once, lets the answer grow and says how it was made', 
   const open = openChat(null);
   const { sent, request } = await open.send(' Why? ', { attachments: [pdf], quote: ' x = 2 ' });
   expect(open.composer()).toMatchObject(EMPTY);
-  expect(open.deleted).toEqual([pdf.uri]);
   expect(request).toMatchObject({ text: 'Why?', thread: null, attachments: [5] });
   expect(open.chat.rows.get()).toMatchObject([
     { id: 'm1', text: 'Why?', quote: 'x = 2', images: [{ key: 'doc-1' }] },
@@ -105,9 +107,11 @@ it('shows the question at once, lets the answer grow and says how it was made', 
   request.say('use.');
   expect(texts(open)[1]).toEqual(['assistant', 'Beca']);
   await open.send('Too early'); // one at a time
+  expect(open.deleted).toEqual([]); // the message may still come back
   request.end();
   await sent;
   expect(open.requests).toHaveLength(1);
+  expect(open.deleted).toEqual([pdf.uri]);
   expect(open.composer().text).toBe('Too early');
   expect(open.chat.rows.get()[1]).toEqual({ id: 'm2', role: 'assistant', text: 'Because.', mode: 'fast' });
   expect(open.chat.busy.get()).toBe(false);

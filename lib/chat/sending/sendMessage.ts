@@ -12,6 +12,7 @@ import { attachmentsOnSend, canSend } from '@/lib/chat/composer/sendGate';
 import type { DeviceOption } from '@/lib/connectors/phone/deviceTools';
 import { createStore } from '@/lib/controls/store';
 import type { MessageImage } from '@/lib/documents/photos/messageAttachments';
+import type { ChatComposer } from '../composer/chatComposer';
 import { quoteForSend } from '../composer/quotes';
 import type { ComposerAccess, ComposerContent, SavedMessage } from '../drafts/savedMessage';
 import { isShareCopy } from '../drafts/sharedCopy';
@@ -21,6 +22,7 @@ import { endLimit } from '../thread/chatLimit';
 import { type ChatState, changeRow } from '../thread/chatState';
 import { noteRunningSend, type RunningSend } from '../thread/runningSends';
 import { type ChatRow, isConversationGone } from '../thread/thread';
+import { questionCount } from '../thread/unsentMessages';
 import { giveBack, showSendFailure } from './sendFailures';
 import { type KeepUnsent, type StoredCopy, storedCopy } from './storedCopy';
 
@@ -36,7 +38,7 @@ export interface SendOptions {
 }
 
 /** What a send needs of the screen. */
-export interface SendPorts extends ComposerAccess {
+export interface SendPorts extends ComposerAccess, Pick<ChatComposer, 'giveBack'> {
   composer: () => ComposerContent & { mode: AnswerMode };
   keepUnsent: KeepUnsent;
   /** Where the message goes. Makes the topic of a subject's first chat. */
@@ -45,15 +47,13 @@ export interface SendPorts extends ComposerAccess {
     conversationId: number | null;
     subjectId?: string;
   }>;
-  /** Resolves once the style in which the student wants the answer has reached the backend, or was refused. */
-  styleSaved: () => Promise<void>;
   /** What the tutor may ask this phone about. `onLooking` takes the line that says what it looks up. */
   deviceOption: (onLooking: (line: string) => void) => Promise<DeviceOption | null>;
   stream: typeof sendChatStream;
   replaceGone: ReplaceGone;
   /** The message is in the thread: the list lifts it, and the keyboard goes. */
   onAppended: (rowId: string) => void;
-  /** Deletes the phone's copy of a file that another app had shared. */
+  /** Deletes the phone's copy of a file that another app had shared. Until the answer the message may come back. */
   deleteSharedCopy: (uri: string) => void;
   /** The message has taken more of the budget than an ordinary one. */
   onUsageChanged: () => void;
@@ -109,7 +109,14 @@ export async function sendMessage(
 
   const visit = chat.thread.visit();
   const sameAccount = noteAccount();
-  const question: ChatRow = { id: chat.nextId(), role: 'user', text: message.q, images: message.images };
+  message.sent = { questions: questionCount(chat.rows.get()), at: Date.now() };
+  const question: ChatRow = {
+    id: chat.nextId(),
+    role: 'user',
+    text: message.q,
+    images: message.images,
+    sent: message.sent,
+  };
   if (message.quote) question.quote = message.quote;
   const reply: ChatRow = { id: chat.nextId(), role: 'assistant', text: '', streaming: true };
   if (!options && sendReadsFirst(composer.attachments)) reply.reading = true;
@@ -118,7 +125,6 @@ export async function sendMessage(
   if (!options) {
     // At once: a letter that is typed right after the press belongs to the next message.
     ports.fillComposer({ text: '', quote: null, attachments: [] });
-    for (const { uri } of composer.attachments) if (isShareCopy(uri)) ports.deleteSharedCopy(uri);
   }
   const copy = storedCopy(ports.keepUnsent, message, visit.id());
   ports.onAppended(question.id);
@@ -147,11 +153,11 @@ export async function sendMessage(
     batch.flush();
     if (!answered) throw new Error('The reply was empty.');
     changeReply(({ streaming, reading, looking, ...row }) => ({ ...row, mode: message.mode }));
+    for (const { uri } of message.images) if (uri && isShareCopy(uri)) ports.deleteSharedCopy(uri);
     if (visit.isShown()) endLimit(chat, ports);
   } catch (error) {
     batch.flush();
-    const { q, images, quote, mode } = message;
-    const unsent = { q, images, ...(quote && { quote }) };
+    const { mode, attachmentIds, ...unsent } = message;
     if (isConversationGone(error) && (await ports.replaceGone(visit, unsent))) return;
     // The message of a student who has signed out is nobody else's to see.
     if (!sameAccount()) return;
@@ -178,8 +184,6 @@ async function post(
   onChunk: (text: string) => void,
   changeReply: (change: (row: ChatRow) => ChatRow) => void,
 ): Promise<void> {
-  // A style that is chosen from now on is for the next question. Its thread may be the one that this question makes.
-  await ports.styleSaved();
   await visit.entered();
   // The backend makes the thread of a first message. Until it has, nothing else may make one.
   const endTurn = visit.id() === null ? await visit.turnToMake() : () => {};

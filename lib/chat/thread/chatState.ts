@@ -3,10 +3,10 @@ import { studentWentOn } from '@/lib/controls/lateOpening';
 import { createStore, type Store } from '@/lib/controls/store';
 import type { QuotaRefusal } from '@/lib/usage/quotaRefusal';
 import type { DraftKey } from '../drafts/draftSlot';
-import { keepRefused, type SavedMessage } from '../drafts/savedMessage';
-import { createOpenThread, type OpenThread } from './openThread';
+import type { SavedMessage } from '../drafts/savedMessage';
+import { createOpenThread, type OpenThread, type ThreadInMaking } from './openThread';
 import { type ChatRow, rowIds } from './thread';
-import { returnToDraft, unsentMessage } from './unsentMessages';
+import { returnToDraft, unsentMessages } from './unsentMessages';
 
 /** The limit card at the end of the thread. */
 export interface ChatLimitState {
@@ -33,12 +33,12 @@ export interface ChatState {
   sameAccount: () => boolean;
 }
 
-/** `conversationId` is the thread to open; null for a new chat, and while the thread is being chosen. */
+/** `first` is the thread to open; null for a new chat, and while the thread is being chosen. */
 export const createChatState = (
-  conversationId: number | null,
+  first: number | null | ThreadInMaking,
   homeKey: () => DraftKey = () => 'nowhere',
 ): ChatState => ({
-  thread: createOpenThread(conversationId),
+  thread: createOpenThread(first),
   rows: createStore<readonly ChatRow[]>([]),
   nextId: rowIds(),
   busy: createStore(false),
@@ -49,22 +49,19 @@ export const createChatState = (
   sameAccount: noteAccount(),
 });
 
-/** What would be lost with the screen: messages that did not go, and those that wait for budget. */
-export function unsentIn({ rows, limit }: ChatState): SavedMessage | null {
-  const unsent = unsentMessage(rows.get());
-  const saved = limit.get()?.saved;
-  return saved ? keepRefused(unsent, saved) : unsent;
-}
-
-function leaveBehind({ thread, homeKey, sameAccount }: ChatState, unsent: SavedMessage | null): void {
+/** Leaves the messages that did not go behind as a draft. */
+function leaveBehind({ thread, homeKey, sameAccount, rows }: ChatState, refused: SavedMessage | null): void {
+  if (!sameAccount()) return;
+  const place = thread.id.get() ?? homeKey();
+  const unsent = [...unsentMessages(rows.get()), ...(refused ? [refused] : [])];
   // A draft that can't be kept has nowhere else to go, and nobody is looking any more.
-  if (unsent && sameAccount()) returnToDraft(thread.id.get() ?? homeKey(), unsent).catch(() => {});
+  for (const message of unsent) returnToDraft(place, message).catch(() => {});
 }
 
 /** Goes to another thread, or with null to a new chat. A message that did not go stays behind as a draft. */
 export function showThread(chat: ChatState, conversationId: number | null): void {
   studentWentOn();
-  leaveBehind(chat, unsentMessage(chat.rows.get()));
+  leaveBehind(chat, null);
   chat.thread.show(conversationId);
   chat.rows.set([]);
 }
@@ -72,7 +69,7 @@ export function showThread(chat: ChatState, conversationId: number | null): void
 /** The screen goes away. What runs goes on, and finds its message's way into the draft if it fails. */
 export function leaveChat(chat: ChatState): void {
   studentWentOn();
-  leaveBehind(chat, unsentIn(chat));
+  leaveBehind(chat, chat.limit.get()?.saved ?? null);
   chat.left = true;
   chat.thread.show(null);
 }

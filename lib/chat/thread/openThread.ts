@@ -3,18 +3,10 @@ import { createStore, type Store } from '@/lib/controls/store';
 /** So long a first message waits for the choice of the thread that the chat opens with. */
 export const ENTRY_WAIT_MS = 3000;
 
-/**
- * One stay in a thread. Whatever takes time notes the visit at its start, so that its late result neither moves a
- * student who has gone on to another thread nor lands there.
- */
-export interface ThreadVisit {
-  isShown(): boolean;
-  /** The thread's conversation id; null while the backend has no such thread. */
-  id(): number | null;
-  /** The thread got its id. */
-  name(id: number): void;
-  /** Resolves when the chat knows with which thread it opens. It soon gives up on a slow choice. */
-  entered(): Promise<void>;
+/** One thread, also while the backend has none yet. Whoever makes it and whoever waits for it share this. */
+export interface ThreadInMaking {
+  /** Its conversation id; null until the backend has it. */
+  id: Store<number | null>;
   /**
    * Whatever may make the thread takes its turn first, or there would be two. The turn may have to wait, and the thread
    * may exist when it comes. It lasts until the function that it resolves with is called.
@@ -22,71 +14,119 @@ export interface ThreadVisit {
   turnToMake(): Promise<() => void>;
 }
 
+export function createThreadInMaking(known: number | null = null): ThreadInMaking {
+  let lastTurn: Promise<void> = Promise.resolve();
+  return {
+    id: createStore(known),
+    async turnToMake() {
+      const before = lastTurn;
+      let end = () => {};
+      lastTurn = new Promise((resolve) => {
+        end = resolve;
+      });
+      await before;
+      return end;
+    },
+  };
+}
+
+/**
+ * One stay in a thread. Whatever takes time notes the visit at its start, so that its late result neither moves a
+ * student who has gone on to another thread nor lands there.
+ */
+export interface ThreadVisit extends Pick<ThreadInMaking, 'turnToMake'> {
+  thread: ThreadInMaking;
+  isShown(): boolean;
+  /** The thread's conversation id; null while the backend has no such thread. */
+  id(): number | null;
+  /** The thread got its id. */
+  name(id: number): void;
+  /** Resolves when the chat knows with which thread it opens. It soon gives up on a slow choice. */
+  entered(): Promise<void>;
+}
+
 /** The thread that a chat screen shows. */
 export interface OpenThread {
   /** Its conversation id. */
   id: Pick<Store<number | null>, 'get' | 'subscribe'>;
+  /** While the thread is being chosen: the one that it will be, as far as the phone knows. */
+  expected: Pick<Store<number | null>, 'get' | 'subscribe'>;
+  /** The thread that the chat opens with is still being chosen. */
+  isChoosing(): boolean;
   visit(): ThreadVisit;
   /** Goes to another thread, or with null to a new chat. */
   show(id: number | null): void;
   /**
-   * Opens the thread that is being chosen, or `fallback` where the choice fails or takes too long for a waiting message.
-   * Resolves with the thread to load; with null when there is none, or when the student has gone elsewhere meanwhile.
+   * Opens the thread that is being chosen. Where the choice fails or takes too long for a waiting message, it is the one
+   * that was `likely`, or else `fallback`. Resolves with the thread to load; with null when there is none, or when the
+   * student has gone elsewhere meanwhile.
    */
-  enter(choice: Promise<number | null>, fallback: number | null): Promise<number | null>;
+  enter(
+    choice: Promise<number | null>,
+    fallback: number | null,
+    likely?: Promise<number | null>,
+  ): Promise<number | null>;
 }
 
-export function createOpenThread(first: number | null): OpenThread {
-  const shown = createStore(first);
+/** `first` is the thread's id, null for a new chat, or a thread that an earlier visit has begun to make. */
+export function createOpenThread(first: number | null | ThreadInMaking): OpenThread {
+  const shown = createStore<number | null>(null);
+  const expected = createStore<number | null>(null);
   /** The choice of the thread that the chat opens with. */
   let entry: { visit: ThreadVisit; made: Promise<unknown>; giveUp: () => void } | null = null;
+  let stopFollowing = () => {};
 
-  function begin(known: number | null): ThreadVisit {
-    let id = known;
-    let lastTurn: Promise<void> = Promise.resolve();
+  function begin(thread: ThreadInMaking): ThreadVisit {
+    const { id, turnToMake } = thread;
     const visit: ThreadVisit = {
+      thread,
       isShown: () => current === visit,
-      id: () => id,
-      name(given) {
-        id = given;
-        if (current === visit) shown.set(given);
-      },
+      id: id.get,
+      name: id.set,
       async entered() {
-        if (id !== null || entry?.visit !== visit) return;
+        if (id.get() !== null || entry?.visit !== visit) return;
         const { made, giveUp } = entry;
         const waiting = setTimeout(giveUp, ENTRY_WAIT_MS);
         await made;
         clearTimeout(waiting);
       },
-      async turnToMake() {
-        const before = lastTurn;
-        let end = () => {};
-        lastTurn = new Promise((resolve) => {
-          end = resolve;
-        });
-        await before;
-        return end;
-      },
+      turnToMake,
     };
     return visit;
   }
 
-  let current = begin(first);
+  function become(thread: ThreadInMaking): void {
+    stopFollowing();
+    current = begin(thread);
+    const show = () => shown.set(thread.id.get());
+    stopFollowing = thread.id.subscribe(show);
+    show();
+    expected.set(null);
+  }
+
+  let current: ThreadVisit;
+  become(typeof first === 'object' && first ? first : createThreadInMaking(first));
 
   return {
     id: { get: shown.get, subscribe: shown.subscribe },
+    expected: { get: expected.get, subscribe: expected.subscribe },
+    isChoosing: () => entry?.visit === current,
     visit: () => current,
-    show(id) {
-      current = begin(id);
-      shown.set(id);
-    },
-    enter(choice, fallback) {
+    show: (id) => become(createThreadInMaking(id)),
+    enter(choice, fallback, likely = Promise.resolve(null)) {
       const visit = current;
+      let instead = fallback;
+      void likely.then((id) => {
+        if (id === null || !visit.isShown() || visit.id() !== null) return;
+        instead = id;
+        expected.set(id);
+      });
       let giveUp = () => {};
       const gaveUp = new Promise<number | null>((resolve) => {
-        giveUp = () => resolve(fallback);
+        giveUp = () => resolve(instead);
       });
-      const made = Promise.race([choice.catch(() => fallback), gaveUp]).then((id) => {
+      const made = Promise.race([choice.catch(() => instead), gaveUp]).then((id) => {
+        entry = null;
         // A thread that got its id meanwhile is the student's own choice.
         if (id === null || visit.id() !== null) return null;
         visit.name(id);

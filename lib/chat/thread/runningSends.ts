@@ -22,11 +22,13 @@ export function noteRunningSend(send: RunningSend): void {
 
 /** Whoever comes back to a thread in the middle of an answer sees it grow on. */
 export function joinRunningSend(chat: ChatState): void {
-  const id = chat.thread.id.get();
+  const { thread } = chat.thread.visit();
+  const id = thread.id.get();
+  const isThisThread = (visit: ThreadVisit) => visit.thread === thread || (id !== null && visit.id() === id);
   const send = [...running].find(
-    ({ visit, sameAccount }) => visit.id() === id && !visit.isShown() && sameAccount(),
+    ({ visit, sameAccount }) => isThisThread(visit) && !visit.isShown() && sameAccount(),
   );
-  if (id === null || !send) return;
+  if (!send) return;
   const question = { ...send.question, id: chat.nextId() };
   const reply = { ...send.reply.get(), id: chat.nextId() };
   chat.rows.set((rows) => [...rows, question, reply]);

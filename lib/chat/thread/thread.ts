@@ -6,6 +6,7 @@ import type { ChatMessage, MessageSummary } from '@/lib/backend/threads';
 import { attachmentOfHistory, type MessageImage } from '@/lib/documents/photos/messageAttachments';
 import { type MapState, mapStateOf } from '@/lib/study/map/conceptMap';
 import type { SendFailureKind } from '@/lib/usage/failedSend';
+import type { SentMark } from '../drafts/savedMessage';
 import type { AnswerMode } from './answerModes';
 
 /** How far a full summary has come. */
@@ -39,6 +40,8 @@ export interface ChatRow {
   looking?: string;
   /** How the tutor answered. */
   mode?: AnswerMode;
+  /** For a question of this visit. */
+  sent?: SentMark;
   /** The message did not go. Another try uses the same mode. */
   failed?: { kind: SendFailureKind; mode: AnswerMode };
   spoken?: boolean;

@@ -1,14 +1,7 @@
 import { noteAccount } from '@/lib/account/activeAccount';
-import type { DraftKey } from '../drafts/draftSlot';
+import type { DraftKey, DraftSlot } from '../drafts/draftSlot';
 import { chatDrafts } from '../drafts/drafts';
-import {
-  attachmentsAgain,
-  type ComposerContent,
-  joinAttachments,
-  joinTexts,
-  keepRefused,
-  type SavedMessage,
-} from '../drafts/savedMessage';
+import type { SavedMessage, SentMessage } from '../drafts/savedMessage';
 import type { ChatRow } from './thread';
 
 /** A question whose reply gave way to a notice: like a failed message, only this phone has it. */
@@ -45,26 +38,56 @@ export function withoutQuestion(rows: readonly ChatRow[], id: string): ChatRow[]
   );
 }
 
-/** All that did not go, as one message. What was sent once more counts with its last try. */
-export function unsentMessage(rows: readonly ChatRow[]): SavedMessage | null {
+/** All messages that did not go. What was sent once more counts with its last try. */
+export function unsentMessages(rows: readonly ChatRow[]): SavedMessage[] {
   const isSentAgain = (row: ChatRow) =>
     rows.slice(rows.indexOf(row) + 1).some((later) => isSameMessage(row, later));
   return unsentRows(rows)
     .filter((row) => row.role === 'user' && !isSentAgain(row))
-    .map(({ text, images = [], quote }) => ({ q: text, images, ...(quote && { quote }) }))
-    .reduce(keepRefused, null);
+    .map(({ text, images = [], quote, sent }) => ({
+      q: text,
+      images,
+      ...(quote && { quote }),
+      ...(sent && { sent }),
+    }));
+}
+
+const isTyped = ({ role, spoken, recording }: ChatRow): boolean =>
+  role === 'user' && !spoken && recording === undefined;
+
+/** How many typed questions of the thread the backend has. */
+export function questionCount(rows: readonly ChatRow[]): number {
+  const unsent = new Set(unsentRows(rows));
+  return rows.filter((row) => isTyped(row) && !unsent.has(row)).length;
 }
 
 /**
- * Whether what stands in the composer is the thread's last question, with its answer: a message that was kept because the
- * app ended before anybody knew that it had arrived.
+ * Whether a message that came back is the thread's last question, with its answer: it had arrived before the app ended or
+ * the connection broke. An older question with the same words is not it.
  */
-export function wasAnswered({ text, attachments }: ComposerContent, rows: readonly ChatRow[]): boolean {
-  const question = rows.findLast(({ role }) => role === 'user');
+function wasAnswered(
+  { q, questions }: SentMessage,
+  attachmentIds: unknown[],
+  rows: readonly ChatRow[],
+): boolean {
+  const question = rows.findLast(isTyped);
   if (!question || question.serverId === undefined || rows.at(-1)?.role !== 'assistant') return false;
   const carried = question.images?.map(({ attachmentId }) => attachmentId) ?? [];
-  const isSame = text.trim() === question.text && attachments.length === carried.length;
-  return isSame && attachments.every(({ attachmentId }) => carried.includes(attachmentId ?? undefined));
+  const isSame = q.trim() === question.text && attachmentIds.length === carried.length;
+  return (
+    isSame && attachmentIds.every((id) => carried.includes(id as number)) && questionCount(rows) > questions
+  );
+}
+
+/** Takes what turns out to be answered out of a draft. `rows` are the thread as the backend has it. */
+export function dropAnswered(slot: DraftSlot, rows: readonly ChatRow[]): void {
+  for (const message of slot.returned()) {
+    const ids = slot
+      .images()
+      .filter(({ key }) => message.keys.includes(key))
+      .map(({ attachmentId }) => attachmentId);
+    if (wasAnswered(message, ids, rows)) slot.dropReturned(message);
+  }
 }
 
 /** Gives a message that did not go back to its thread, behind what the student has typed there since. */
@@ -73,8 +96,5 @@ export async function returnToDraft(key: DraftKey, message: SavedMessage): Promi
   // A stored draft must not be taken for a blank one. Once it is known, the message becomes a draft in the same moment as
   // its stored copy goes, so that the app's end can neither lose nor double it.
   if (!chatDrafts.isRead()) await chatDrafts.hydrate().catch(() => {});
-  if (!sameAccount()) return;
-  const slot = chatDrafts.slot(key);
-  slot.setText(joinTexts(slot.text(), message.q));
-  slot.update((images) => joinAttachments(images, attachmentsAgain(message.images)));
+  if (sameAccount()) chatDrafts.slot(key).giveBack(message);
 }

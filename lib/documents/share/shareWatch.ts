@@ -38,6 +38,8 @@ async function readInbox(reason: string): Promise<void> {
 /** Removes shares that a chat has and copies that none needs, once it is known what the drafts hold. */
 async function sweepOnce(): Promise<void> {
   try {
+    // Without an account nobody knows what the drafts hold, as after a session that was lost.
+    if ((await getActiveAccount()) === null) return;
     await chatDrafts.hydrate();
     const held = chatDrafts.heldUris();
     await removeTakenShares(held);

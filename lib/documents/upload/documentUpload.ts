@@ -73,6 +73,8 @@ export interface DocumentUploadPorts {
 
 /** What the caller hears while an upload runs, in this order. */
 export interface DocumentUploadCallbacks {
+  /** The phone has the file. Whether it can be uploaded is found out from now on. */
+  onChosen?: (chosen: PickedDocument) => void;
   /** The file has passed every check and is about to be uploaded. */
   onPicked?: (picked: AcceptedDocument) => void;
   /** The material exists now, whatever comes next. */
@@ -88,7 +90,8 @@ export type DocumentUploadResult =
   | { stage: 'unminted'; message: string; quota?: QuotaRefusal; offline?: true }
   /** There is a material, and nobody knows whether its file arrived. */
   | { stage: 'unconfirmed'; resourceId: number; message: string; offline?: true }
-  | { stage: 'uploaded'; resourceId: number };
+  /** `brokeOff`: the backend has taken the confirmation, but not all bytes have gone out. The material tells later. */
+  | { stage: 'uploaded'; resourceId: number; brokeOff?: { offline: boolean } };
 
 /**
  * A picker lies over the whole app. Whoever asks for another one later than this sees none: Android has taken it away
@@ -240,7 +243,11 @@ async function send(
   }
   uploadCrumb('upload ok', `kind=${kind}`);
   if (kind === 'pdf') keepQuietly(ports, resourceId, picked);
-  return { stage: 'uploaded', resourceId };
+  return {
+    stage: 'uploaded',
+    resourceId,
+    ...(putFailure && { brokeOff: { offline: isUnreachable(putFailure.error) } }),
+  };
 }
 
 /** Nobody waits for the copy, and without it the viewer downloads the document. */
@@ -268,6 +275,7 @@ export async function runDocumentUpload(
     return { stage: 'cancelled' };
   }
   uploadCrumb('pick', pickCrumbDetail('file', found));
+  callbacks.onChosen?.(found);
   const outcome = await checked(ports, found);
   if ('refused' in outcome) return outcome.refused;
   callbacks.onPicked?.(outcome.picked);

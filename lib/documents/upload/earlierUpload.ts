@@ -1,60 +1,56 @@
 import { parseBackendDate } from '@/i18n/dates';
 import { noteAccount } from '@/lib/account/activeAccount';
-import { ApiError, isUnreachable, SignedOutError } from '@/lib/backend/errors';
+import { isUnreachable, SignedOutError } from '@/lib/backend/errors';
 import { confirmDocumentUpload, deleteResource, listResources, type Resource } from '@/lib/backend/materials';
-import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
-import { kindOfNamed } from '@/lib/documents/documentKinds';
-import { fileIsOpenable, titleFromFilename } from './uploadRules';
-
-type AttachedDocument = NonNullable<ComposerAttachment['document']>;
+import { fits, type OpenUpload, otherUploads } from './openUploads';
+import { fileIsOpenable } from './uploadRules';
 
 /** The phone's clock may be ahead of the backend's by so much. */
 const CLOCK_WINDOW_MS = 60_000;
 
+/** Whether a material without a file can be what this upload has made without hearing of it. */
+function mayHaveMade(upload: OpenUpload, { title, kind, created_at, file }: Resource): boolean {
+  if (upload.resourceId !== null || file?.status !== 'uploading') return false;
+  const isNewer = parseBackendDate(created_at).getTime() >= upload.triedAt - CLOCK_WINDOW_MS;
+  return isNewer && fits(upload, { title, kind: kind as OpenUpload['kind'], sizeBytes: file.size_bytes });
+}
+
 /** The material that an earlier try has made, also when its reply got lost. */
-function madeEarlier(
-  { resourceId, triedAt, ...document }: AttachedDocument,
-  rows: readonly Resource[],
-  claimed: ReadonlySet<number | null>,
-): Resource | null {
-  if (resourceId !== null) return rows.find(({ id }) => id === resourceId) ?? null;
-  if (triedAt === undefined) return null;
-  const kind = kindOfNamed(document);
-  const isIt = (row: Resource) =>
-    row.file?.status === 'uploading' &&
-    row.title === titleFromFilename(document.name) &&
-    (kind === undefined || row.kind === kind) &&
-    !claimed.has(row.id) &&
-    parseBackendDate(row.created_at).getTime() >= triedAt - CLOCK_WINDOW_MS;
-  return rows.find(isIt) ?? null;
+async function madeEarlier(earlier: OpenUpload, keys: readonly string[]): Promise<Resource | undefined> {
+  const rows = await listResources(earlier.topicId);
+  if (earlier.resourceId !== null) return rows.find(({ id }) => id === earlier.resourceId);
+  // Asked after the list has come: another upload may have heard of its material meanwhile.
+  const others = await otherUploads(keys);
+  const isOthers = (row: Resource) =>
+    others.some((other) => other.resourceId === row.id || (other.runs && mayHaveMade(other, row)));
+  return rows.find((row) => mayHaveMade(earlier, row) && !isOthers(row));
 }
 
 /**
- * What has become of an upload that broke off: the id of the material, if its file has arrived after all. Otherwise
- * nothing is left of it, so that another try doesn't make the document stand in the topic twice. Fails while the backend
- * can't be asked. `claimed` are the materials of other uploads.
+ * What has become of an upload that broke off: the id of the material, if its file has arrived whole. Otherwise nothing is
+ * left of it, so that another try doesn't make the file stand in the topic twice. Fails while the backend can't be asked.
+ * `keys` are those under which the upload is known.
  */
 export async function settleEarlierUpload(
-  topicId: number,
-  document: AttachedDocument,
-  claimed: ReadonlySet<number | null>,
+  earlier: OpenUpload,
+  keys: readonly string[],
 ): Promise<number | null> {
   const sameAccount = noteAccount();
-  const made = madeEarlier(document, await listResources(topicId), claimed);
+  const { topicId, sent } = earlier;
+  const made = await madeEarlier(earlier, keys);
   if (!sameAccount()) throw new SignedOutError();
   if (!made) return null;
   let { file } = made;
-  if (file?.status === 'uploading' && made.id === document.resourceId) {
-    // The bytes may be there without anybody having said so.
+  if (sent && file?.status === 'uploading') {
+    // The bytes are there without anybody having said so.
     await confirmDocumentUpload(topicId, made.id).catch((error) => {
       if (isUnreachable(error)) throw error;
     });
     file = (await listResources(topicId)).find(({ id }) => id === made.id)?.file ?? null;
   }
   if (!sameAccount()) throw new SignedOutError();
-  if (fileIsOpenable(file)) return made.id;
-  await deleteResource(topicId, made.id).catch((error) => {
-    if (!(error instanceof ApiError && error.status === 404)) throw error;
-  });
+  // Half a file is confirmed and read like a whole one, and fails later.
+  if (file?.status === 'ready' || (sent && fileIsOpenable(file))) return made.id;
+  await deleteResource(topicId, made.id);
   return null;
 }

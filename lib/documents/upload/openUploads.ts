@@ -1,42 +1,119 @@
 import { ACCOUNT_KEYS, readForAccount, writeForAccount } from '@/lib/account/accountStorage';
-import { objectOf } from '@/lib/backend/replyFields';
+import { noteAccount, onAccountChange } from '@/lib/account/activeAccount';
+import type { DocumentKind } from '@/lib/backend/materials';
 import { createQueue } from '@/lib/controls/queue';
 
-/** What is known of the material that an upload has made, or may have made, without having brought its file there. */
-export interface OpenUpload {
-  resourceId: number | null;
-  triedAt: number;
+/** What tells one file from another, as far as a list of materials has it. */
+export interface FileMarks {
+  topicId: number;
+  title: string;
+  kind: DocumentKind;
+  /** Null when the phone can't tell. */
+  sizeBytes: number | null;
 }
 
-const inTurn = createQueue();
+/** A file that is being sent to a topic, or whose sending nobody has answered. */
+export interface OpenUpload extends FileMarks {
+  key: string;
+  /** Null until the backend has named the material: it may have made one without its reply arriving. */
+  resourceId: number | null;
+  /** When the backend was first asked for the material, in milliseconds. */
+  triedAt: number;
+  /** All its bytes have gone out. */
+  sent: boolean;
+  /** A chat's attachment waits with it, and goes on by itself. Any other is gone on with when its file is chosen again. */
+  waits: boolean;
+}
 
-async function readOpenUploads(): Promise<Record<string, OpenUpload>> {
+/** Later ones push out the oldest. */
+const MOST = 60;
+
+const inTurn = createQueue();
+/** The keys of the uploads that run in this process. */
+const running = new Set<string>();
+onAccountChange(() => running.clear());
+
+const isOpenUpload = (value: unknown): value is OpenUpload =>
+  typeof value === 'object' && value !== null && typeof (value as OpenUpload).key === 'string';
+
+async function read(): Promise<readonly OpenUpload[]> {
   const text = await readForAccount(ACCOUNT_KEYS.openUploads);
   try {
-    return (objectOf(JSON.parse(text ?? '{}')) ?? {}) as Record<string, OpenUpload>;
+    const stored: unknown = JSON.parse(text ?? '[]');
+    return Array.isArray(stored) ? stored.filter(isOpenUpload) : [];
   } catch {
-    return {}; // damaged text tells of none
+    return []; // damaged text tells of none
   }
 }
 
-/** Outlives the app. A phone that can't tell knows of none. */
-export const openUploadOf = (file: string): Promise<OpenUpload | null> =>
-  inTurn(async () => (await readOpenUploads())[file] ?? null).catch(() => null);
-
 const change = (
   sameAccount: () => boolean,
-  next: (present: Record<string, OpenUpload>) => Record<string, OpenUpload>,
+  next: (present: readonly OpenUpload[]) => readonly OpenUpload[],
 ): Promise<void> =>
   inTurn(async () => {
-    const changed = next(await readOpenUploads());
-    if (sameAccount()) await writeForAccount(ACCOUNT_KEYS.openUploads, JSON.stringify(changed));
+    if (!sameAccount()) return;
+    const present = await read();
+    const changed = next(present);
+    if (changed !== present && sameAccount())
+      await writeForAccount(ACCOUNT_KEYS.openUploads, JSON.stringify(changed.slice(-MOST)));
   }).catch(() => {}); // no reason not to upload the file
 
-export const noteOpenUpload = (sameAccount: () => boolean, file: string, upload: OpenUpload): Promise<void> =>
-  change(sameAccount, (present) => ({ ...present, [file]: upload }));
+const sameSize = (one: number | null | undefined, other: number | null | undefined): boolean =>
+  one == null || other == null || one === other;
 
-/** Another try of the same file has a note of its own. */
-export const closeUpload = (sameAccount: () => boolean, file: string, triedAt: number): Promise<void> =>
-  change(sameAccount, ({ [file]: noted, ...others }) =>
-    noted && noted.triedAt !== triedAt ? { ...others, [file]: noted } : others,
+/** Whether both can be the same file. An unknown size fits any. */
+export const fits = (one: Omit<FileMarks, 'topicId'>, other: Omit<FileMarks, 'topicId'>): boolean =>
+  one.title === other.title && one.kind === other.kind && sameSize(one.sizeBytes, other.sizeBytes);
+
+/**
+ * Begins the upload of a file, and gives what is known of an earlier try of it: its own, or one that nobody has answered
+ * and that nobody else goes on with.
+ */
+export async function beginUpload(key: string, file: FileMarks): Promise<OpenUpload | null> {
+  running.add(key);
+  const isEarlier = (upload: OpenUpload) =>
+    upload.topicId === file.topicId && !upload.waits && !running.has(upload.key) && fits(upload, file);
+  return inTurn(async () => {
+    const known = await read();
+    const earlier = known.find((upload) => upload.key === key) ?? known.find(isEarlier) ?? null;
+    if (earlier) running.add(earlier.key);
+    return earlier;
+  }).catch(() => null); // a phone that can't tell knows of none
+}
+
+/** Outlives the app. What was known of it under another key is this upload's now. */
+export const noteUpload = (
+  sameAccount: () => boolean,
+  upload: OpenUpload,
+  before = upload.key,
+): Promise<void> =>
+  change(sameAccount, (present) => [
+    ...present.filter(({ key }) => key !== upload.key && key !== before),
+    upload,
+  ]);
+
+/** The try has ended. One that was answered needs no other. */
+export async function endUpload(
+  sameAccount: () => boolean,
+  keys: readonly string[],
+  answered: boolean,
+): Promise<void> {
+  if (answered) await change(sameAccount, (present) => present.filter(({ key }) => !keys.includes(key)));
+  for (const key of keys) running.delete(key);
+}
+
+/** Nothing goes on with the file by itself any more: its attachment has gone. */
+export const releaseUpload = (released: string): Promise<void> =>
+  change(noteAccount(), (present) =>
+    present.some(({ key, waits }) => key === released && waits)
+      ? present.map((upload) => (upload.key === released ? { ...upload, waits: false } : upload))
+      : present,
+  );
+
+/** All uploads that run or wait, in chats, notebooks and elsewhere. */
+export const otherUploads = (keys: readonly string[]): Promise<readonly (OpenUpload & { runs: boolean })[]> =>
+  inTurn(read).then((uploads) =>
+    uploads
+      .filter(({ key }) => !keys.includes(key))
+      .map((upload) => ({ ...upload, runs: running.has(upload.key) })),
   );

@@ -64,9 +64,10 @@ test('a file stands in its topic once when the app ended while it was sent', asy
   const file = { status: 'uploading' };
   rows = [{ id: 12, kind: 'docx', title: 'Essay', created_at: new Date().toISOString(), file }];
   services.answers[`POST ${RESOURCES}/12/confirm`] = () => json({}, 409);
-  const open = { '7 docx Essay.docx': { resourceId: 12, triedAt: Date.now() } };
+  const essay = { key: 'up-1', topicId: 7, title: 'Essay', kind: 'docx', sizeBytes: 9 };
+  const open = [{ ...essay, resourceId: 12, triedAt: Date.now(), sent: false, waits: false }];
   storage.values.set('quolo_open_uploads@ada', JSON.stringify(open));
   expect(await send()).toBe('uploaded');
   expect(rows).toMatchObject([{ id: 11, file: { status: 'ready' } }]);
-  expect(storage.values.get('quolo_open_uploads@ada')).toBe('{}');
+  expect(storage.values.get('quolo_open_uploads@ada')).toBe('[]');
 });

@@ -1,5 +1,6 @@
 import { noteAccount } from '@/lib/account/activeAccount';
 import {
+  type AcceptedDocument,
   type DocumentUploadCallbacks,
   type DocumentUploadResult,
   type PickedDocument,
@@ -7,47 +8,64 @@ import {
 } from './documentUpload';
 import { documentUploadPorts } from './documentUploadPorts';
 import { settleEarlierUpload } from './earlierUpload';
-import { closeUpload, noteOpenUpload, openUploadOf } from './openUploads';
+import { beginUpload, endUpload, noteUpload, type OpenUpload } from './openUploads';
+import { titleFromFilename } from './uploadRules';
 
-/** The materials of uploads that are under way. */
-const sending = new Set<number | null>();
+let uploadsBegun = 0;
+
+/** For want of a connection not all bytes have gone out. Whoever goes on with the upload by itself sends them anew. */
+export const waitsForBytes = (result: DocumentUploadResult): boolean =>
+  result.stage === 'uploaded' && result.brokeOff?.offline === true;
 
 interface Upload extends DocumentUploadCallbacks {
   given?: PickedDocument;
   /** A material that the caller removes once the file has arrived. */
   replaces?: number;
+  /** The chat's attachment that goes on with the upload by itself when it breaks off. */
+  attachment?: string;
+  /** The caller keeps the material's id. Until then the upload counts as unanswered, should the app end. */
+  onArrived?: (resourceId: number) => Promise<unknown>;
+  /** The student has said before that the file is worth its part of the week. */
+  isAgreed?: boolean;
 }
 
 /**
  * Uploads a file into a topic: the given one, or one that the student picks. If an earlier upload of it broke off, it
- * stands there once all the same. Chats see to that themselves, because their drafts outlive the app.
+ * stands there once all the same. The topic may be given as a function, which makes it when all checks have passed.
  */
 export async function uploadOnce(
-  topicId: number,
-  { given, replaces, ...callbacks }: Upload,
+  topic: number | (() => Promise<number>),
+  { given, replaces, attachment, isAgreed, onArrived, ...callbacks }: Upload,
 ): Promise<DocumentUploadResult> {
   const sameAccount = noteAccount();
-  let file = '';
-  let triedAt = 0;
-  let made: number | null = null;
-  let noted: Promise<void> | null = null;
-  const note = () => {
-    noted = noteOpenUpload(sameAccount, file, { resourceId: made, triedAt });
-    return noted;
+  uploadsBegun += 1;
+  const key = attachment ?? `up-${Date.now().toString(36)}-${uploadsBegun}`;
+  const keys = [key];
+  let asked: Promise<number> | null = null;
+  const topicId = () => {
+    asked ??= typeof topic === 'number' ? Promise.resolve(topic) : topic();
+    return asked;
   };
-  const ports = documentUploadPorts(topicId);
+  const { askShare, ...ports } = documentUploadPorts(topicId);
+  let upload: OpenUpload | null = null;
+  let noted: Promise<void> | null = null;
+  /** On the phone before the next step: the app may end at any time. */
+  async function note(changes: Partial<OpenUpload>): Promise<void> {
+    if (!upload) return;
+    upload = { ...upload, ...changes };
+    await noteUpload(sameAccount, upload, keys.at(-1));
+  }
 
-  /** Before the backend is asked for a material, the phone knows of the try: the app may end before the reply. */
-  async function arrived({ name, kind }: PickedDocument): Promise<number | null> {
-    file = `${topicId} ${kind} ${name}`;
-    triedAt = Date.now();
-    const earlier = await openUploadOf(file);
-    const isLeftOver = earlier && earlier.resourceId !== replaces && !sending.has(earlier.resourceId);
-    const resourceId = isLeftOver
-      ? await settleEarlierUpload(topicId, { name, kind, ...earlier }, sending)
-      : null;
-    await note();
-    return resourceId;
+  async function arrived({ name, kind, sizeBytes }: AcceptedDocument): Promise<number | null> {
+    const file = { topicId: await topicId(), title: titleFromFilename(name), kind, sizeBytes };
+    const earlier = await beginUpload(key, file);
+    if (earlier && earlier.key !== key) keys.push(earlier.key);
+    const waits = attachment !== undefined;
+    let there: number | null = null;
+    if (earlier && earlier.resourceId !== replaces) there = await settleEarlierUpload(earlier, keys);
+    upload = { ...file, key, resourceId: there, triedAt: Date.now(), sent: there !== null, waits };
+    await note({});
+    return there;
   }
 
   const result = await runDocumentUpload(
@@ -55,23 +73,26 @@ export async function uploadOnce(
       ...ports,
       given,
       arrived,
-      async put(...upload) {
+      ...(!isAgreed && { askShare }),
+      async put(...what) {
         await noted;
-        await ports.put(...upload);
+        await ports.put(...what);
+        await note({ sent: true });
       },
     },
     {
       ...callbacks,
       onMinted(resourceId) {
-        made = resourceId;
-        sending.add(resourceId);
-        void note();
+        noted = note({ resourceId });
         callbacks.onMinted?.(resourceId);
       },
     },
   );
-  sending.delete(made);
-  const isOpen = result.stage === 'unconfirmed' || (result.stage === 'unminted' && result.offline);
-  if (!isOpen && file) await closeUpload(sameAccount, file, triedAt);
+  const isOpen =
+    result.stage === 'unconfirmed' ||
+    (result.stage === 'unminted' && result.offline) ||
+    (attachment !== undefined && waitsForBytes(result));
+  if (result.stage === 'uploaded' && !isOpen) await onArrived?.(result.resourceId);
+  await endUpload(sameAccount, keys, upload !== null && !isOpen);
   return result;
 }
