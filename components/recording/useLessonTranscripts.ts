@@ -28,24 +28,17 @@ export function useLessonTranscripts(recordingId: number | null) {
     setListed(next);
   }, []);
 
-  /** Gives what it has read. Fails when it can't. */
-  const ask = useCallback(async (): Promise<readonly Transcript[]> => {
-    if (recordingId === null) return [];
+  const read = useCallback(async (): Promise<void> => {
+    if (recordingId === null) return;
     newest.current += 1;
     const reading = newest.current;
     try {
       const transcripts = await listRecordingTranscripts(recordingId);
       if (reading === newest.current) setListed({ transcripts, listError: null });
-      return transcripts;
     } catch (listError) {
       if (reading === newest.current) setListed(({ transcripts }) => ({ transcripts, listError }));
-      throw listError;
     }
   }, [recordingId]);
-  /** For the page alone, which shows what has been read, and why it hasn't. */
-  const read = useCallback(async (): Promise<void> => {
-    await ask().catch(() => {});
-  }, [ask]);
 
   useFocusEffect(
     useCallback(() => {
@@ -54,5 +47,5 @@ export function useLessonTranscripts(recordingId: number | null) {
       if (recordingId !== null) void readFlags(recordingId);
     }, [refresh, read, readFlags, recordingId]),
   );
-  return { ...listed, ask, read, show };
+  return { ...listed, read, show };
 }

@@ -4,7 +4,8 @@ import { createStore } from './store';
 // be writing somewhere else by then, and it would open over that.
 
 /** A button whose opening can be late. */
-export type LateOpening = 'skills' | 'notebook' | 'speak' | 'record' | 'new_chat' | 'quick_notes';
+export type LateOpening =
+  'skills' | 'notebook' | 'speak' | 'record' | 'new_chat' | 'quick_notes' | 'lesson_topic';
 
 /** The student waits for one thing at a time: the one that they pressed last. */
 const awaited = createStore<{ what: LateOpening } | null>(null);

@@ -6,25 +6,20 @@ import { AudioSummaryPanel } from '@/components/study/summary/AudioSummaryPanel'
 import { AudioSummarySheet, type SummarySheetRequest } from '@/components/study/summary/AudioSummarySheet';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import { noteAccount } from '@/lib/account/activeAccount';
 import type { AudioSummary, Recording } from '@/lib/backend/recordings';
 import { displayTopicTitle } from '@/lib/chat/entry/topicEntry';
-import { showAlert } from '@/lib/controls/dialogs';
 import { transcriptHref } from '@/lib/recording/study/lessonAddress';
 import { askRow, type StudyRowState, topicRow, transcriptRow } from '@/lib/recording/study/studyRows';
 import { autoPickTopic } from '@/lib/recording/study/topicPicker';
 import { transcribeOffer } from '@/lib/recording/transcript/pageTranscribe';
-import {
-  transcribeFailure,
-  transcribeProgressLabel,
-  triedWhen,
-} from '@/lib/recording/transcript/transcribeWords';
+import { transcribeProgressLabel, triedWhen } from '@/lib/recording/transcript/transcribeWords';
 import { METRIC_INK } from '@/lib/theme/iconTiles';
 import { useLessonPageStyles } from '../LessonPage';
 import { useRecorder } from '../RecorderProvider';
 import type { LessonTranscripts } from '../useLessonTranscripts';
 import { useTranscribed, useTranscribing } from '../useTranscribing';
 import { ActionRow } from './ActionRow';
+import { useLessonChat } from './useLessonChat';
 import { useLessonPlaces } from './useLessonPlaces';
 import { useStudyTranscription } from './useStudyTranscription';
 
@@ -47,9 +42,9 @@ export function StudyRows({ recording, listed, pickTopic }: StudyRowsProps) {
 
   const { flying, progress, failure } = useTranscribing(id);
   useTranscribed(flying, listed.read);
-  const { transcribe, ensureTranscript } = useStudyTranscription(recording, listed);
+  const { looking, transcribe, ensureTranscript } = useStudyTranscription(recording, listed);
+  const { asking, askQuolo } = useLessonChat(recording, ensureTranscript);
   const places = useLessonPlaces(recording, ensureTranscript);
-  const { asking, adding } = places;
   usePickAtStart(pickTopic, transcripts !== null, places.onTopicPress);
   const [summaryRequest, setSummaryRequest] = useState<SummarySheetRequest | null>(null);
   /** Goes up when the sheet has tried to make a summary. */
@@ -67,17 +62,7 @@ export function StudyRows({ recording, listed, pickTopic }: StudyRowsProps) {
 
   function onTranscriptPress(): void {
     if (offer.action === 'open') openScreen(transcriptHref(recording));
-    else void makeTranscript();
-  }
-
-  async function makeTranscript(): Promise<void> {
-    const sameAccount = noteAccount();
-    try {
-      await transcribe();
-    } catch (error) {
-      const { title, message } = transcribeFailure(error, recording.duration_seconds);
-      if (sameAccount()) showAlert(title, message);
-    }
+    else void transcribe();
   }
 
   function followSummary(summary: AudioSummary | null): void {
@@ -94,7 +79,7 @@ export function StudyRows({ recording, listed, pickTopic }: StudyRowsProps) {
         glyph="file-text"
         ink={theme[METRIC_INK.transcribe]}
         name={t('tx.transcript')}
-        state={transcriptRow({ offer, flying, progress, failure, tried })}
+        state={transcriptRow({ offer, looking, flying, progress, failure, tried })}
         onPress={onTranscriptPress}
       />
       <AudioSummaryPanel
@@ -109,13 +94,13 @@ export function StudyRows({ recording, listed, pickTopic }: StudyRowsProps) {
         ink={theme.ACCENT_INK}
         name={t('studypage.ask_quolo')}
         state={waiting(asking, askRow(hasTranscript, asking))}
-        onPress={() => void places.askQuolo()}
+        onPress={() => void askQuolo()}
       />
       <ActionRow
         glyph="folder"
         ink={theme.SETTINGS_GLYPH_STORAGE}
         name={t('studypage.add_to_topic')}
-        state={waiting(adding, topicRow(topic, hasTranscript, adding))}
+        state={waiting(places.adding, topicRow(topic, hasTranscript, places))}
         onPress={places.onTopicPress}
       />
       <TopicPickerSheet visible={places.picking} onClose={places.stopPicking} onPick={places.addTo} />

@@ -1,5 +1,6 @@
 import { useRouter } from 'expo-router';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
+import { useStore } from '@/components/controls/useStore';
 import { t } from '@/i18n';
 import { noteAccount } from '@/lib/account/activeAccount';
 import { userMessage } from '@/lib/backend/errors';
@@ -7,38 +8,16 @@ import { addRecordingToTopic, type Recording, removeLessonRecording } from '@/li
 import { listAllTopics, type Topic } from '@/lib/backend/topics';
 import { displayTopicTitle, topicEntryParams } from '@/lib/chat/entry/topicEntry';
 import { showAlert } from '@/lib/controls/dialogs';
-import { makeLessonChat } from '@/lib/recording/study/askAboutLesson';
+import { awaitedOpening, openLate } from '@/lib/controls/lateOpening';
 import { useRecorder } from '../RecorderProvider';
 
-/**
- * Brings a lesson into a chat or a topic. `ensureTranscript` makes the transcript that these need, and says whether there
- * is one.
- */
+/** Files a lesson in a topic and takes it out again. `ensureTranscript` says whether there is the transcript for it. */
 export function useLessonPlaces(recording: Recording, ensureTranscript: () => Promise<boolean>) {
   const router = useRouter();
   const refresh = useRecorder((recorder) => recorder.refresh);
-  const [asking, setAsking] = useState(false);
   const [adding, setAdding] = useState(false);
   const [picking, setPicking] = useState(false);
   const { id, topic } = recording;
-
-  const askRuns = useRef(false);
-  async function askQuolo(): Promise<void> {
-    if (askRuns.current) return;
-    askRuns.current = true;
-    const sameAccount = noteAccount();
-    setAsking(true);
-    try {
-      if ((await ensureTranscript()) && sameAccount()) {
-        const params = await makeLessonChat(recording);
-        if (sameAccount()) router.push({ pathname: '/chat', params });
-      }
-    } catch (error) {
-      if (sameAccount()) showAlert(t('studypage.open_chat_failed'), userMessage(error));
-    }
-    askRuns.current = false;
-    setAsking(false);
-  }
 
   /** The lesson's topic becomes another one, or none. */
   async function changeTopic(failure: string, change: () => Promise<void>): Promise<void> {
@@ -68,18 +47,16 @@ export function useLessonPlaces(recording: Recording, ensureTranscript: () => Pr
       await refresh();
     });
 
-  async function openTopic(topicId: number): Promise<void> {
-    const sameAccount = noteAccount();
-    const fail = (message: string) => sameAccount() && showAlert(t('studypage.open_topic_failed'), message);
-    try {
-      const found = (await listAllTopics()).find((listed) => listed.id === topicId);
-      if (!found) return void fail(t('studypage.topic_gone'));
-      if (!sameAccount()) return;
-      router.push({ pathname: '/chat', params: { ...topicEntryParams(found), fromRecording: String(id) } });
-    } catch (error) {
-      fail(userMessage(error));
-    }
-  }
+  const openTopic = (topicId: number) =>
+    openLate(
+      'lesson_topic',
+      async () => {
+        const found = (await listAllTopics()).find((listed) => listed.id === topicId);
+        if (!found) throw new Error(t('studypage.topic_gone'));
+        return { ...topicEntryParams(found), fromRecording: String(id) };
+      },
+      (params) => router.push({ pathname: '/chat', params }),
+    ).catch((error) => showAlert(t('studypage.open_topic_failed'), userMessage(error)));
 
   function onTopicPress(): void {
     if (!topic) {
@@ -101,9 +78,9 @@ export function useLessonPlaces(recording: Recording, ensureTranscript: () => Pr
   }
 
   return {
-    asking,
-    askQuolo,
     adding,
+    /** The topic's chat comes in a moment. */
+    opening: useStore(awaitedOpening) === 'lesson_topic',
     onTopicPress,
     /** The topic picker is open. */
     picking,

@@ -1,43 +1,46 @@
-import { t } from '@/i18n';
+import { useState } from 'react';
 import { noteAccount } from '@/lib/account/activeAccount';
 import type { Recording } from '@/lib/backend/recordings';
 import { showAlert } from '@/lib/controls/dialogs';
-import { transcribeLesson } from '@/lib/recording/transcript/lessonTranscription';
+import { ensureTranscribed, tellStillTranscribing } from '@/lib/recording/transcript/lessonTranscription';
 import { transcribeStarts } from '@/lib/recording/transcript/transcribeStarts';
+import { transcribeFailure } from '@/lib/recording/transcript/transcribeWords';
 import { useRecorder } from '../RecorderProvider';
 import type { LessonTranscripts } from '../useLessonTranscripts';
 
-/**
- * Makes the transcript of the lesson whose study page this is. Both say whether there is one now, and fail when they
- * can't find out.
- */
-export function useStudyTranscription(recording: Recording, { transcripts, ask, show }: LessonTranscripts) {
+/** Makes the transcript of the lesson whose study page this is. */
+export function useStudyTranscription(recording: Recording, { transcripts, show }: LessonTranscripts) {
   const refresh = useRecorder((recorder) => recorder.refresh);
+  const [looking, setLooking] = useState(false);
 
-  async function transcribe(): Promise<boolean> {
-    if (transcribeStarts.inFlight(recording.id)) return false;
-    const sameAccount = noteAccount();
-    transcribeStarts.begin(recording.id);
-    try {
-      // One that has been made elsewhere must not cost the student another transcription.
-      if ((await ask()).length > 0) return true;
-      const outcome = sameAccount() ? await transcribeLesson(recording) : null;
-      if (!outcome) return false;
-      if (outcome.transcripts) show({ transcripts: outcome.transcripts, listError: null });
-      void refresh();
-      if (outcome.failure) showAlert(outcome.failure.title, outcome.failure.message);
-      return !outcome.failure;
-    } finally {
-      transcribeStarts.end(recording.id);
-    }
+  async function ensure(): Promise<boolean> {
+    const outcome = await ensureTranscribed(recording);
+    if (!outcome) return false;
+    if (outcome.transcripts) show({ transcripts: outcome.transcripts, listError: null });
+    void refresh();
+    return !outcome.failure;
   }
 
-  async function ensureTranscript(): Promise<boolean> {
-    if (transcripts && transcripts.length > 0) return true;
-    if (!transcribeStarts.inFlight(recording.id)) return transcribe();
-    showAlert(t('studypage.still_transcribing'), t('studypage.wait_transcript'));
-    return false;
-  }
-
-  return { transcribe, ensureTranscript };
+  return {
+    /** The student has asked for the transcript, and it isn't known yet whether there is one. */
+    looking,
+    async transcribe(): Promise<void> {
+      const sameAccount = noteAccount();
+      setLooking(true);
+      try {
+        await ensure();
+      } catch (error) {
+        const { title, message } = transcribeFailure(error, recording.duration_seconds);
+        if (sameAccount()) showAlert(title, message);
+      }
+      setLooking(false);
+    },
+    /** Whether there is a transcript now, for what needs one. Fails when nobody can say. */
+    async ensureTranscript(): Promise<boolean> {
+      if (transcripts && transcripts.length > 0) return true;
+      if (!transcribeStarts.inFlight(recording.id)) return ensure();
+      tellStillTranscribing();
+      return false;
+    },
+  };
 }

@@ -8,6 +8,7 @@ import {
   topicChatParams,
 } from '@/lib/chat/entry/topicEntry';
 import { QUICK_NOTES_ID } from '@/lib/library/subjects/subjects';
+import { onePerLesson } from '../parts/onePerLesson';
 import { askTarget } from './studyRows';
 
 type AskedLesson = Pick<Recording, 'id' | 'topic'>;
@@ -35,8 +36,8 @@ async function newChat(lesson: AskedLesson): Promise<{ threadId: number; params:
 }
 
 /** Makes a new chat that knows the lesson: in the lesson's topic, or else in a new one among the quick notes. */
-export async function makeLessonChat(lesson: AskedLesson): Promise<LessonChatParams> {
+export const makeLessonChat = onePerLesson(async (lesson: AskedLesson): Promise<LessonChatParams> => {
   const { threadId, params } = await newChat(lesson);
   await linkConversationRecording(threadId, lesson.id, { fileTranscript: true });
   return { ...params, focusComposer: FOCUS_COMPOSER_PARAM, fromRecording: String(lesson.id) };
-}
+});

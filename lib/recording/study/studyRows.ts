@@ -21,6 +21,8 @@ export const TRANSCRIBES_FIRST = () => t('study.transcribes_first', { uses: USES
 
 export function transcriptRow(row: {
   offer: TranscribeOffer | null;
+  /** The student has asked for a transcript, and one that was made elsewhere is looked for first. */
+  looking?: boolean;
   flying: boolean;
   progress: TranscribeProgress | null;
   /** Of the last transcription. */
@@ -30,6 +32,7 @@ export function transcriptRow(row: {
 }): StudyRowState {
   const { offer, failure, tried } = row;
   if (row.flying) return { status: transcribeProgressLabel(row.progress), action: 'busy' };
+  if (row.looking) return { status: t('study.checking'), action: 'busy' };
   if (offer?.action === 'open') return { status: t('study.ready_open'), action: 'open' };
   if (offer?.action === 'transcribe') {
     if (!failure) {
@@ -69,9 +72,11 @@ export function askRow(hasTranscript: boolean | null, asking: boolean): StudyRow
 export function topicRow(
   topic: Recording['topic'],
   hasTranscript: boolean | null,
-  adding: boolean,
+  /** Whether the lesson changes its topic, and whether that topic's chat is on its way. */
+  { adding, opening = false }: { adding: boolean; opening?: boolean },
 ): StudyRowState {
   if (adding) return { status: t('study.adding'), action: 'busy' };
+  if (opening) return { status: t('study.opening_chat'), action: 'busy' };
   if (topic) return { status: t('study.in_topic', { title: topic.title }), action: 'open' };
   return { status: hasTranscript === false ? TRANSCRIBES_FIRST() : t('study.use_in_topic'), action: 'open' };
 }

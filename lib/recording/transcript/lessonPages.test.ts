@@ -1,9 +1,10 @@
 import { beforeEach, expect, test } from 'vitest';
 import { setActiveAccount } from '@/lib/account/activeAccount';
 import { held, json, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
+import { dialogs } from '@/lib/controls/dialogs';
 import { makeLessonChat } from '../study/askAboutLesson';
 import { recordingIdFrom } from '../study/lessonAddress';
-import { transcribeLesson } from './lessonTranscription';
+import { ensureTranscribed, transcribeLesson } from './lessonTranscription';
 import { getTranscribeFailureRecords, resetTranscribeFailures } from './transcribeFailures';
 import { transcribeStarts } from './transcribeStarts';
 
@@ -14,6 +15,7 @@ beforeEach(async () => {
   storeSession(tokenOf('ada'), 'refresh', 'ada');
   await setActiveAccount('ada');
   resetTranscribeFailures();
+  dialogs.set([]);
 });
 
 test('a page belongs to a lesson only when its address names one', () => {
@@ -63,4 +65,28 @@ test("a transcription that fails is remembered, but not among the next student's
   slow.letGo();
   expect(await late).toBeNull();
   expect([getTranscribeFailureRecords(), transcribeStarts.inFlight(7)]).toEqual([[], false]);
+});
+
+test('what is asked for twice while it is being made is made once, and the chat about a lesson anew later', async () => {
+  const list = held(() => json([]));
+  services.answers['GET /recordings/7/transcripts'] = list.answer;
+  services.answers['POST /recordings/7/transcribe'] = () => json({ detail: 'x' }, 500);
+  const asked = ensureTranscribed(lesson);
+  await list.asked;
+  // Nothing is written out while it is only being looked for.
+  expect(transcribeStarts.inFlight(7)).toBe(false);
+  const added = ensureTranscribed(lesson);
+  list.letGo();
+  expect(await asked).toBe(await added);
+  expect(dialogs.get().map(({ title }) => title)).toEqual(['Something went wrong']);
+  expect(services.seen.filter(({ call }) => call.endsWith('/transcribe'))).toHaveLength(1);
+
+  services.answers['POST /topics'] = () => json({ id: 5, title: 'New topic', conversation_id: 50 });
+  services.answers['POST /conversations/50/recordings'] = () => json({});
+  const chats = () => services.seen.filter(({ call }) => call === 'POST /topics').length;
+  const made = [makeLessonChat({ id: 7, topic: null }), makeLessonChat({ id: 7, topic: null })];
+  await Promise.all(made);
+  expect(chats()).toBe(1);
+  await makeLessonChat({ id: 7, topic: null });
+  expect(chats()).toBe(2);
 });

@@ -1,8 +1,13 @@
+import { t } from '@/i18n';
 import { noteAccount } from '@/lib/account/activeAccount';
 import { listRecordingTranscripts, type Recording, transcribeRecording } from '@/lib/backend/recordings';
+import { showAlert } from '@/lib/controls/dialogs';
+import { onePerLesson } from '../parts/onePerLesson';
 import { type PageTranscribeOutcome, runPageTranscribe } from './pageTranscribe';
 import { clearTranscribeFailure, noteTranscribeFailure } from './transcribeFailures';
 import { transcribeStarts } from './transcribeStarts';
+
+type WrittenLesson = Pick<Recording, 'id' | 'duration_seconds'>;
 
 /**
  * Has a lesson written out for its own pages, not for a topic. Every screen sees how far it is, and what goes wrong is
@@ -11,7 +16,7 @@ import { transcribeStarts } from './transcribeStarts';
 export async function transcribeLesson({
   id,
   duration_seconds,
-}: Pick<Recording, 'id' | 'duration_seconds'>): Promise<PageTranscribeOutcome | null> {
+}: WrittenLesson): Promise<PageTranscribeOutcome | null> {
   const sameAccount = noteAccount();
   transcribeStarts.begin(id);
   const outcome = await runPageTranscribe(
@@ -26,3 +31,28 @@ export async function transcribeLesson({
   transcribeStarts.end(id);
   return mine ? outcome : null;
 }
+
+export const tellStillTranscribing = () =>
+  showAlert(t('studypage.still_transcribing'), t('studypage.wait_transcript'));
+
+/**
+ * Has a lesson written out unless it is already. Whoever asks while its transcripts are still being looked for waits along,
+ * and is told of a failure once. Null as above, and when somebody else has begun meanwhile. Fails when nobody can say
+ * whether there is a transcript.
+ */
+export const ensureTranscribed = onePerLesson(
+  async (lesson: WrittenLesson): Promise<PageTranscribeOutcome | null> => {
+    const sameAccount = noteAccount();
+    // One that has been made elsewhere must not cost the student another transcription.
+    const transcripts = await listRecordingTranscripts(lesson.id);
+    if (!sameAccount()) return null;
+    if (transcripts.length > 0) return { stage: 'listed', transcripts, failure: null };
+    if (transcribeStarts.inFlight(lesson.id)) {
+      tellStillTranscribing();
+      return null;
+    }
+    const outcome = await transcribeLesson(lesson);
+    if (outcome?.failure) showAlert(outcome.failure.title, outcome.failure.message);
+    return outcome;
+  },
+);
