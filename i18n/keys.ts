@@ -105,6 +105,7 @@ export type CatalogueKey =
   | 'beta.download'
   | 'beta.later'
   | 'bookmarks.default_name'
+  | 'bookmarks.title'
   | 'bookmarks.heading'
   | 'bookmarks.none'
   | 'bookmarks.name_too_long'

@@ -2,10 +2,11 @@ import { type ReactNode, useMemo, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { AnchoredMenu } from '@/components/controls/AnchoredMenu';
 import { NameDialog } from '@/components/controls/NameDialog';
+import { Spinner } from '@/components/controls/Spinner';
 import { type ToastMessage, UndoToast } from '@/components/controls/UndoToast';
 import { useAnchoredMenu } from '@/components/controls/useAnchoredMenu';
 import { useHubDraft } from '@/components/library/hub/useHubDraft';
-import { createThemedStyles } from '@/components/theme/ThemeProvider';
+import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import type { Recording } from '@/lib/backend/recordings';
 import { showAlert } from '@/lib/controls/dialogs';
@@ -24,6 +25,7 @@ import {
 import type { FlagChange } from '@/lib/recording/parts/recorderContext';
 import { lengthInCharacters } from '@/lib/recording/parts/recordingWords';
 import { BookmarkRow } from './BookmarkRow';
+import { LoadFailure } from './LoadFailure';
 import { useRecorder } from './RecorderProvider';
 import { usePlayFrom } from './usePlayFrom';
 
@@ -36,7 +38,10 @@ export function useBookmarks(
   { markable, onHubPage = false }: { markable: boolean; onHubPage?: boolean },
 ): { section: ReactNode; overlays: ReactNode } {
   const styles = useStyles();
+  const { theme } = useTheme();
   const flags = useRecorder((recorder) => (recording ? recorder.flagsOf(recording.id) : null));
+  const error = useRecorder((recorder) => (recording ? recorder.flagsError(recording.id) : null));
+  const readFlags = useRecorder((recorder) => recorder.readFlags);
   const renameFlag = useRecorder((recorder) => recorder.renameFlag);
   const deleteFlag = useRecorder((recorder) => recorder.deleteFlag);
   const restoreFlag = useRecorder((recorder) => recorder.restoreFlag);
@@ -99,9 +104,13 @@ export function useBookmarks(
   const section = recording && (
     <View>
       <Text role="heading" style={styles.heading}>
-        {bookmarksHeading(bookmarks.length)}
+        {bookmarksHeading(flags?.length ?? null)}
       </Text>
-      {bookmarks.length === 0 && markable && <Text style={styles.none}>{NO_BOOKMARKS_LINE()}</Text>}
+      {!flags && error === null && <Spinner size="small" color={theme.STATE_DETAIL} style={styles.awaited} />}
+      {!flags && error !== null && (
+        <LoadFailure message={error} onRetry={() => void readFlags(recording.id)} />
+      )}
+      {flags?.length === 0 && markable && <Text style={styles.none}>{NO_BOOKMARKS_LINE()}</Text>}
       {bookmarks.map((bookmark, index) => (
         <BookmarkRow
           key={bookmark.flag.id}
@@ -159,6 +168,7 @@ const useStyles = createThemedStyles((theme) =>
       letterSpacing: 0.8,
       color: theme.STATE_DETAIL,
     },
+    awaited: { alignSelf: 'flex-start', paddingVertical: 10 },
     none: { paddingVertical: 10, fontSize: 14, color: theme.STATE_DETAIL },
   }),
 );

@@ -121,6 +121,7 @@ export const recording: Texts<
   'chatrec.timeout_message': 'This is taking much longer than it should. Try again.',
 
   'bookmarks.default_name': 'Bookmark {n}',
+  'bookmarks.title': 'BOOKMARKS',
   'bookmarks.heading': 'BOOKMARKS · {count}',
   'bookmarks.none': 'Tap the flag to mark a moment',
   'bookmarks.name_too_long': 'Names can be up to {max} characters.',

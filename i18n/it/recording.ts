@@ -125,6 +125,7 @@ export const recording: Texts<
   'chatrec.timeout_message': 'Ci sta mettendo molto più del previsto. Riprova.',
 
   'bookmarks.default_name': 'Segnalibro {n}',
+  'bookmarks.title': 'SEGNALIBRI',
   'bookmarks.heading': 'SEGNALIBRI · {count}',
   'bookmarks.none': 'Tocca la bandierina per segnare un momento',
   'bookmarks.name_too_long': 'I nomi possono avere al massimo {max} caratteri.',

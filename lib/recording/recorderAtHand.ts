@@ -37,7 +37,7 @@ const AT_REST: RecorderState = {
 };
 
 /** Answered at once, so that they can't wait for the recorder. */
-type Immediate = 'readMeter' | 'flagsOf' | 'transport';
+type Immediate = 'readMeter' | 'flagsOf' | 'flagsError' | 'transport';
 
 const WAITING = [
   'start',
@@ -102,6 +102,7 @@ export function createRecorderAtHand(): RecorderAtHand {
     ...Object.fromEntries(WAITING.map((name) => [name, later(name)])),
     readMeter: () => engine?.operations.readMeter() ?? null,
     flagsOf: (recordingId) => engine?.operations.flagsOf(recordingId) ?? null,
+    flagsError: (recordingId) => engine?.operations.flagsError(recordingId) ?? null,
     transport: {
       isPlaying: () => transportNow()?.isPlaying() ?? false,
       pause: () => transportNow()?.pause(),

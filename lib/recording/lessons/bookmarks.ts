@@ -30,7 +30,9 @@ export const bookmarksOf = (flags: readonly RecordingFlag[]): BookmarkEntry[] =>
       return { flag, name: own || t('bookmarks.default_name', { n: index + 1 }), named: !!own };
     });
 
-export const bookmarksHeading = (count: number): string => t('bookmarks.heading', { count });
+/** `count` is null until the bookmarks have been read. */
+export const bookmarksHeading = (count: number | null): string =>
+  count === null ? t('bookmarks.title') : t('bookmarks.heading', { count });
 
 /** An empty name takes the bookmark's name away. */
 export function checkBookmarkName(

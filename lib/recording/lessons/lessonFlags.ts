@@ -1,5 +1,6 @@
 import { t } from '@/i18n';
 import { noteAccount } from '@/lib/account/activeAccount';
+import { userMessage } from '@/lib/backend/errors';
 import {
   createRecordingFlags,
   deleteRecordingFlag,
@@ -15,7 +16,14 @@ import { runBookmarkRename, runBookmarkRestore } from './bookmarks';
 
 type FlagOperations = Pick<
   LessonOperations,
-  'flagPosition' | 'editFlag' | 'deleteFlag' | 'renameFlag' | 'restoreFlag' | 'flagsOf' | 'readFlags'
+  | 'flagPosition'
+  | 'editFlag'
+  | 'deleteFlag'
+  | 'renameFlag'
+  | 'restoreFlag'
+  | 'flagsOf'
+  | 'flagsError'
+  | 'readFlags'
 >;
 
 /** The marked moments of the recordings that the student has looked at. */
@@ -23,17 +31,30 @@ export function createLessonFlags(publish: (change: { flagging?: boolean }) => v
   forget(): void;
 } {
   const known = new Map<number, readonly RecordingFlag[]>();
+  /** Why the last reading failed, by recording. */
+  const errors = new Map<number, string>();
+  /** The newest reading of each recording. Only that one counts. */
+  const newest = new Map<number, object>();
   let flagging = false;
 
   const flagsOf = (recordingId: number) => known.get(recordingId) ?? null;
 
   async function readFlags(recordingId: number): Promise<void> {
     const sameAccount = noteAccount();
-    const flags = await listRecordingFlags(recordingId).catch(() => null);
-    if (!sameAccount()) return;
-    if (flags) known.set(recordingId, flags);
-    else known.delete(recordingId);
-    publish({});
+    const reading = {};
+    newest.set(recordingId, reading);
+    const counts = () => sameAccount() && newest.get(recordingId) === reading;
+    if (errors.delete(recordingId)) publish({});
+    try {
+      const flags = await listRecordingFlags(recordingId);
+      if (counts()) known.set(recordingId, flags);
+    } catch (error) {
+      if (counts()) {
+        known.delete(recordingId);
+        errors.set(recordingId, userMessage(error));
+      }
+    }
+    if (counts()) publish({});
   }
 
   const setFlagging = (next: boolean) => {
@@ -43,6 +64,7 @@ export function createLessonFlags(publish: (change: { flagging?: boolean }) => v
 
   return {
     flagsOf,
+    flagsError: (recordingId) => errors.get(recordingId) ?? null,
     readFlags,
     async flagPosition(recordingId, offsetMs) {
       if (flagging) return;
@@ -65,6 +87,9 @@ export function createLessonFlags(publish: (change: { flagging?: boolean }) => v
       runBookmarkRename({ rename: renameRecordingFlag, reload: readFlags }, recordingId, flagId, name),
     restoreFlag: (recordingId, flag) =>
       runBookmarkRestore({ post: createRecordingFlags, reload: readFlags }, recordingId, flag),
-    forget: () => known.clear(),
+    forget() {
+      known.clear();
+      errors.clear();
+    },
   };
 }

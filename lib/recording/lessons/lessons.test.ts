@@ -214,3 +214,20 @@ test('the chosen speed holds for every lesson, also for one that opens later', a
   await lessons.operations.openPlayback({ id: 7 });
   expect([player().rate, now().rate, storage.values.get('quolo:lesson_speed')]).toEqual([1.5, 1.5, '1.5']);
 });
+
+test("bookmarks that can't be read are not none, and only the newest reading of them counts", async () => {
+  const { flagsOf, flagsError, readFlags } = lessons.operations;
+  const lost = held(() => json({ detail: 'Busy.' }, 503));
+  services.answers['GET /recordings/7/flags'] = lost.answer;
+  const first = readFlags(7);
+  await lost.asked;
+  expect([flagsOf(7), flagsError(7)]).toEqual([null, null]);
+  services.answers['GET /recordings/7/flags'] = () => json([]);
+  await readFlags(7);
+  lost.letGo();
+  await first;
+  expect([flagsOf(7), flagsError(7)]).toEqual([[], null]);
+  services.answers['GET /recordings/7/flags'] = () => json({ detail: 'Busy.' }, 503);
+  await readFlags(7);
+  expect([flagsOf(7), flagsError(7)]).toEqual([null, 'Busy.']);
+});

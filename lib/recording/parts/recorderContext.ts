@@ -93,7 +93,10 @@ export interface LessonOperations {
   deleteFlag(recordingId: number, flagId: number): Promise<FlagChange>;
   renameFlag(recordingId: number, flagId: number, name: string): Promise<FlagChange>;
   restoreFlag(recordingId: number, flag: RecordingFlag): Promise<FlagChange>;
+  /** Null until they have been read. */
   flagsOf(recordingId: number): readonly RecordingFlag[] | null;
+  /** Why the last reading of them failed. */
+  flagsError(recordingId: number): string | null;
   readFlags(recordingId: number): Promise<void>;
   setRate(rate: number): void;
 }
