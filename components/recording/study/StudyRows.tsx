@@ -9,7 +9,13 @@ import { t } from '@/i18n';
 import type { AudioSummary, Recording } from '@/lib/backend/recordings';
 import { displayTopicTitle } from '@/lib/chat/entry/topicEntry';
 import { transcriptHref } from '@/lib/recording/study/lessonAddress';
-import { askRow, type StudyRowState, topicRow, transcriptRow } from '@/lib/recording/study/studyRows';
+import {
+  askRow,
+  OPENING_CHAT,
+  type StudyRowState,
+  topicRow,
+  transcriptRow,
+} from '@/lib/recording/study/studyRows';
 import { autoPickTopic } from '@/lib/recording/study/topicPicker';
 import { transcribeOffer } from '@/lib/recording/transcript/pageTranscribe';
 import { transcribeProgressLabel, triedWhen } from '@/lib/recording/transcript/transcribeWords';
@@ -45,6 +51,7 @@ export function StudyRows({ recording, listed, pickTopic }: StudyRowsProps) {
   const { looking, transcribe, ensureTranscript } = useStudyTranscription(recording, listed);
   const { asking, askQuolo } = useLessonChat(recording, ensureTranscript);
   const places = useLessonPlaces(recording, ensureTranscript);
+  const { adding } = places;
   usePickAtStart(pickTopic, transcripts !== null, places.onTopicPress);
   const [summaryRequest, setSummaryRequest] = useState<SummarySheetRequest | null>(null);
   /** Goes up when the sheet has tried to make a summary. */
@@ -100,7 +107,7 @@ export function StudyRows({ recording, listed, pickTopic }: StudyRowsProps) {
         glyph="folder"
         ink={theme.SETTINGS_GLYPH_STORAGE}
         name={t('studypage.add_to_topic')}
-        state={waiting(places.adding, topicRow(topic, hasTranscript, places))}
+        state={places.opening ? OPENING_CHAT() : waiting(adding, topicRow(topic, hasTranscript, adding))}
         onPress={places.onTopicPress}
       />
       <TopicPickerSheet visible={places.picking} onClose={places.stopPicking} onPick={places.addTo} />

@@ -17,6 +17,7 @@ export interface StudyRowState {
 }
 
 export const USES_ONE_TRANSCRIPTION = () => t('study.uses_one_transcription');
+export const OPENING_CHAT = (): StudyRowState => ({ status: t('study.opening_chat'), action: 'busy' });
 export const TRANSCRIBES_FIRST = () => t('study.transcribes_first', { uses: USES_ONE_TRANSCRIPTION() });
 
 export function transcriptRow(row: {
@@ -65,18 +66,16 @@ export function summaryRow(
 
 /** `hasTranscript` is null until it is known, here and in the next row. */
 export function askRow(hasTranscript: boolean | null, asking: boolean): StudyRowState {
-  if (asking) return { status: t('study.opening_chat'), action: 'busy' };
+  if (asking) return OPENING_CHAT();
   return { status: hasTranscript === false ? TRANSCRIBES_FIRST() : t('study.opens_chat'), action: 'open' };
 }
 
 export function topicRow(
   topic: Recording['topic'],
   hasTranscript: boolean | null,
-  /** Whether the lesson changes its topic, and whether that topic's chat is on its way. */
-  { adding, opening = false }: { adding: boolean; opening?: boolean },
+  adding: boolean,
 ): StudyRowState {
   if (adding) return { status: t('study.adding'), action: 'busy' };
-  if (opening) return { status: t('study.opening_chat'), action: 'busy' };
   if (topic) return { status: t('study.in_topic', { title: topic.title }), action: 'open' };
   return { status: hasTranscript === false ? TRANSCRIBES_FIRST() : t('study.use_in_topic'), action: 'open' };
 }
