@@ -1,6 +1,7 @@
 import { describe, expect, it, test } from 'vitest';
 import { headingWord, isChronology, railGeometry } from './chronology';
-import { readBlocks } from './markdownTree';
+import { type MarkdownNode, readBlocks } from './markdownTree';
+import { passageText } from './passageText';
 
 const table = (...rows: string[]) => {
   const [head = '', ...body] = rows;
@@ -17,9 +18,33 @@ it.each([
   ['| When? | What |', ['| 1492 | America |'], false],
   ['| Event | Year |', ['| America | 1492 |'], false],
   ['| Date | What | Who |', ['| 1492 | America | Columbus |'], false],
+  ['| Date | What |', ['| 1492 | America | Columbus |'], false],
+  ['| Date | What |', ['| 1492 | America | |'], true],
   ['| Date | What |', [], false],
 ])('%s over %j is a timeline: %s', (head, rows, expected) => {
   expect(isChronology(table(head, ...rows))).toBe(expected);
+});
+
+it.each([
+  ['| 1 | 2 | 3 | 4 |', '1 2 3 4'],
+  ['1 | 2 \\| 3 | $|x|$', '1 2 | 3 $|x|$ '],
+  ['| 1 |', '1   '],
+])('the row %s of a table with two columns beside a row of four keeps its cells', (row, cells) => {
+  for (const [head, rest] of [
+    ['', ''],
+    ['> ', '> '],
+    ['- ', '  '],
+  ]) {
+    const lines = [`${head}| a | b |`, '|---|---|', row, '| w | x | y | z |'];
+    const [block] = readBlocks(lines.join(`\n${rest}`)).blocks;
+    const find = (node: MarkdownNode): MarkdownNode =>
+      node.type === 'table' ? node : find(node.children?.[0] as MarkdownNode);
+    const found = find(block as MarkdownNode);
+    const texts = found.children?.flatMap(({ children = [] }) =>
+      children.map((tr) => tr.children?.map(passageText).join(' ')),
+    );
+    expect(texts).toEqual(['a b  ', cells, 'w x y z']);
+  }
 });
 
 test('a header that begins with a stroke has no first word', () => {

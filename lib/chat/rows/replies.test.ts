@@ -29,6 +29,10 @@ describe('a copied answer', () => {
     );
   });
 
+  it('keeps what a row has beyond the head of its table', () => {
+    expect(html('| Year | What |\n|---|---|\n| 1492 | America | Columbus |')).toContain('<td>Columbus</td>');
+  });
+
   it('links to pictures, which would tell their owner where they land', () => {
     const copied = html('![A *cell*](https://a.b/c.png) [![](https://a.b/d.png)](https://a.b)');
     expect(copied).toContain(
