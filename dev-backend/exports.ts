@@ -18,7 +18,7 @@ function wrapped(text: string): string[] {
   });
 }
 
-function pdfReply(title: string, text: string): Reply {
+export function pdfReply(title: string, text: string): Reply {
   const lines = wrapped(text);
   const pages: string[][] = [];
   for (let start = 0; start === 0 || start < lines.length; start += LINES) {

@@ -4,6 +4,7 @@ import { readableAttachments, refuseUnread } from './attachments';
 import { type Call, type Calls, Refusal, Reply } from './calls';
 import { chatPlace } from './chatPlace';
 import { refuseOnOrder } from './commandWords';
+import { pdfReply } from './exports';
 import { mapPdf, mapPng } from './mapFiles';
 import { fileStatus } from './materials';
 import { spend } from './plan';
@@ -113,6 +114,14 @@ export const practiceCalls: Calls = {
   'POST /messages/:messageId/full-summary/retry': (call) => ({
     item: madeAgain(call, itemOfMessage(call), 'full_summary'),
   }),
+
+  'GET /messages/:messageId/summary.pdf': (call) => {
+    const item = itemOfMessage(call);
+    if (item.kind !== 'summary') throw new Refusal(404, 'Summary not found.');
+    const { status, content } = itemView(item, call.service.now());
+    if (status !== 'ready' || content === null) throw new Refusal(409, 'There is no summary yet.');
+    return pdfReply(item.title ?? '', content.replace(/^# .*\s*/, ''));
+  },
 
   'POST /chat/full-summary': (call) =>
     startedInChat(call, 'full_summary', (subject, title) => ({

@@ -61,25 +61,26 @@ test('a round of cards and a quiz come back with what was missed', async ({ cont
   await expect(page.getByRole('heading', { name: '100%' })).toBeVisible();
 });
 
+/** What the button of that name hands to the student. */
+async function fileFrom(page: Page, name: string) {
+  const coming = page.waitForEvent('download');
+  await button(page, name).click();
+  const download = await coming;
+  return { name: download.suggestedFilename(), bytes: await readFile(await download.path()) };
+}
+
 test('cards and a quiz leave the app as files', async ({ context, page, backend }) => {
   await signedIn(context, backend, DEMO_EMAIL);
   await page.goto(`/chat?topicId=${backend.student(DEMO_EMAIL).topics[0]?.id}`);
   await page.getByRole('textbox').fill('Show me #blocks #fast');
   await button(page, 'Send').click();
-  const fileFrom = async (name: string) => {
-    const coming = page.waitForEvent('download');
-    await button(page, name).click();
-    const download = await coming;
-    return { name: download.suggestedFilename(), bytes: await readFile(await download.path()) };
-  };
-
-  const quiz = await fileFrom('Print the quiz (PDF, answers on the last page)');
+  const quiz = await fileFrom(page, 'Print the quiz (PDF, answers on the last page)');
   expect(quiz.name).toBe('A quick one.pdf');
   expect(quiz.bytes.subarray(0, 5).toString()).toBe('%PDF-');
   await button(page, 'Download the flashcards').click();
   await button(page, 'Cancel').click();
   await button(page, 'Download the flashcards').click();
-  const cards = await fileFrom('Anki / Quizlet (.txt)');
+  const cards = await fileFrom(page, 'Anki / Quizlet (.txt)');
   expect(cards.name).toBe('Squares.txt');
   expect(cards.bytes.toString()).toBe('$7^2$\t49\n$12^2$\t144\n');
 });
@@ -96,7 +97,11 @@ test('the chips of a chat make a summary to read and one to hear', async ({ cont
   // It goes on without the student.
   await page.reload();
   await expect(page.getByText(/^Summary written by Quolo, an AI/)).toBeAttached({ timeout: 20_000 });
-  await expect(button(page, 'Export PDF')).toBeEnabled();
+  const file = await fileFrom(page, 'Export PDF');
+  expect([file.name, file.bytes.subarray(0, 5).toString()]).toEqual([
+    expect.stringMatching(/\.pdf$/),
+    '%PDF-',
+  ]);
   await button(page, 'Listen, Play audio summary').click({ timeout: 20_000 });
   await expect(button(page, 'Listen, Pause audio summary')).toBeVisible();
   // Never two voices at once.
