@@ -1,8 +1,20 @@
-import { type ComponentType, useEffect, useState } from 'react';
+import { type ComponentType, useEffect, useReducer, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Spinner } from '@/components/controls/Spinner';
+import { TryAgain } from '@/components/controls/TryAgain';
+import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
+import { t } from '@/i18n';
 import { splash } from '@/platform/splash';
 import { glyphFonts } from './glyphFonts';
+import { useLanguageUpdates } from './LanguageProvider';
 
 type LoadScreen = () => Promise<ComponentType>;
+
+interface LazyScreenProps {
+  load: LoadScreen;
+  /** How much of it lies under the sidebar, in points from the left. */
+  covered?: number;
+}
 
 const loaded = new Map<LoadScreen, ComponentType>();
 
@@ -11,9 +23,10 @@ const loaded = new Map<LoadScreen, ComponentType>();
  * others. Built on state rather than React's own lazy loading, which holds each first opening back for 300 ms.
  * `load` is a constant of the route's file: it is also the key under which the screen is kept.
  */
-export function LazyScreen({ load }: { load: LoadScreen }) {
+export function LazyScreen({ load, covered = 0 }: LazyScreenProps) {
   const [Screen, setScreen] = useState(() => loaded.get(load) ?? null);
-  const [failure, setFailure] = useState<unknown>(null);
+  const [failedTry, setFailedTry] = useState<number | null>(null);
+  const [present, tryAgain] = useReducer((tries: number) => tries + 1, 1);
   useEffect(() => {
     if (loaded.has(load)) return;
     let shown = true;
@@ -23,18 +36,62 @@ export function LazyScreen({ load }: { load: LoadScreen }) {
         if (shown) setScreen(() => screen);
       },
       (error) => {
+        console.warn('A screen could not be loaded:', error);
         splash.hide();
-        if (shown) setFailure(error);
+        if (shown) setFailedTry(present);
       },
     );
     return () => {
       shown = false;
     };
-  }, [load]);
+  }, [load, present]);
   // Not before the first screen stands, or a bare ground would show between the two.
   useEffect(() => {
     if (Screen) splash.hide();
   }, [Screen]);
-  if (failure) throw failure;
-  return Screen && <Screen />;
+  if (Screen) return <Screen />;
+  if (failedTry === null) return null;
+  return <MissingScreen waiting={failedTry < present} covered={covered} onRetry={tryAgain} />;
 }
+
+interface MissingScreenProps {
+  waiting: boolean;
+  covered: number;
+  onRetry: () => void;
+}
+
+/** In a browser a screen's code is a request like any other, and can get lost. */
+function MissingScreen({ waiting, covered, onRetry }: MissingScreenProps) {
+  useLanguageUpdates();
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return (
+    <View style={[styles.screen, { paddingLeft: covered + PAD }]}>
+      {waiting ? (
+        <Spinner color={theme.TEXT_SECONDARY} />
+      ) : (
+        <>
+          <Text accessibilityLiveRegion="polite" style={styles.words}>
+            {t('chat.unreachable')}
+          </Text>
+          <TryAgain onPress={onRetry} />
+        </>
+      )}
+    </View>
+  );
+}
+
+const PAD = 24;
+
+const useStyles = createThemedStyles((theme) =>
+  StyleSheet.create({
+    screen: {
+      flex: 1,
+      alignItems: 'center',
+      justifyContent: 'center',
+      padding: PAD,
+      backgroundColor: theme.BG_BASE,
+    },
+    words: { fontSize: 15, lineHeight: 21, textAlign: 'center', color: theme.TEXT_SECONDARY },
+  }),
+);

@@ -37,6 +37,7 @@ import {
   zoomFrame,
 } from '@/lib/library/hub';
 import { reach } from '@/platform/reach';
+import { useSidebarLayout } from '../useSidebarLayout';
 import { HubPageContext } from './useHubPage';
 
 interface HubPagesProps {
@@ -46,7 +47,7 @@ interface HubPagesProps {
 
 /** On wide windows, the pages that lie over the library. On phones they are screens of their own. */
 export function HubPages({ pages }: HubPagesProps) {
-  const wide = isWide(useWindowDimensions().width);
+  const { wide, pad } = useSidebarLayout();
   const hub = useSyncExternalStore(subscribeHub, hubState, hubState);
   const current = hubScreen(wide, hub);
   const [mounted, setMounted] = useState<readonly MountedPage[]>([]);
@@ -64,7 +65,7 @@ export function HubPages({ pages }: HubPagesProps) {
       onGone={() => setMounted((held) => withoutPage(held, page, hubState().screen))}
     >
       <HubPageContext value>
-        <LazyScreen load={pages[page]} />
+        <LazyScreen load={pages[page]} covered={pad} />
       </HubPageContext>
     </HubLayer>
   ));
