@@ -1,5 +1,6 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { FittedText } from '@/components/controls/FittedText';
 import { Glyph } from '@/components/controls/Glyph';
 import { t } from '@/i18n';
 import type { OnboardingPreset } from '@/lib/signup/presets';
@@ -33,9 +34,7 @@ export function SubjectTile({ preset, picked, onToggle }: SubjectTileProps) {
         />
       )}
       <View style={[styles.dot, { backgroundColor: picked ? '#fff' : preset.hue }]} />
-      <Text numberOfLines={1} style={[styles.name, picked && styles.pickedName]}>
-        {name}
-      </Text>
+      <FittedText style={[styles.name, picked && styles.pickedName]}>{name}</FittedText>
       {picked && <Glyph name="check" size={16} color="#fff" />}
     </Pressable>
   );
