@@ -16,6 +16,7 @@ test('a round of cards and a quiz come back with what was missed', async ({ cont
   await expect(page.getByLabel('2 left', { exact: true })).toBeVisible();
   await button(page, 'Reveal answer').click();
   await expect(page.getByText('49', { exact: true })).toBeVisible();
+  await page.waitForTimeout(400); // the card is still turning
   const card = await page.getByText('49', { exact: true }).boundingBox();
   const { x = 0, y = 0 } = card ?? {};
   const dragTo = async (points: number) => {
