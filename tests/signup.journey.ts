@@ -126,6 +126,8 @@ test('cancelling a sign-up asks first, and then takes the account away', async (
   await question.getByRole('button', { name: 'Cancel' }).click();
   await expect(question).toBeHidden();
   expect(backend.student(EMAIL).account.email).toBe(EMAIL);
+  // Somebody who has thought about it for an hour.
+  backend.expireTokens();
   await button(page, 'Cancel and delete this account').click();
   await question.getByRole('button', { name: 'Delete account' }).click();
   await expect(button(page, 'Continue with email →')).toBeVisible();

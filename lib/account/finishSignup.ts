@@ -1,9 +1,10 @@
 import { getMe, heedAgeRefusal } from '@/lib/backend/account';
-import { BelowMinimumAgeError, SignupIncompleteError } from '@/lib/backend/errors';
+import { ApiError, BelowMinimumAgeError, SignedOutError, SignupIncompleteError } from '@/lib/backend/errors';
 import { authedRequest } from '@/lib/backend/requests';
+import { noteSession } from '@/lib/backend/signedInSession';
 import { signupIsBlocked } from '@/lib/backend/signupBlock';
 import type { BirthEntry } from './birth';
-import { deleteAccount } from './deleteAccount';
+import { type DeletionResult, deleteAccount } from './deleteAccount';
 
 async function isUnfinished(): Promise<boolean> {
   try {
@@ -36,4 +37,20 @@ export async function finishSignup(birth: BirthEntry, country: string): Promise<
       },
     }),
   );
+}
+
+/**
+ * Takes away the account whose sign-up its owner doesn't want to finish. Whoever fills in that form can't sign in again
+ * first, so a lapsed session is renewed here, which any other request does by itself.
+ */
+export async function cancelSignup(): Promise<DeletionResult> {
+  const sameSession = noteSession();
+  try {
+    return await deleteAccount();
+  } catch (error) {
+    if (!(error instanceof ApiError) || error.status !== 401) throw error;
+  }
+  await isUnfinished();
+  if (!sameSession()) throw new SignedOutError();
+  return deleteAccount();
 }
