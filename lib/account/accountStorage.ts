@@ -20,6 +20,7 @@ export const ACCOUNT_KEYS = {
   connectors: 'quolo_connectors',
   discoverSeen: 'quolo_discover_seen',
   mapsInTheMaking: 'quolo_maps_in_the_making',
+  isNew: 'quolo_is_new',
 } as const;
 
 export type AccountKeyBase = (typeof ACCOUNT_KEYS)[keyof typeof ACCOUNT_KEYS];

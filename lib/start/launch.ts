@@ -1,5 +1,10 @@
-import { adoptLegacyKeys } from '@/lib/account/accountStorage';
-import { clearActiveAccount, getActiveAccount, setActiveAccount } from '@/lib/account/activeAccount';
+import { ACCOUNT_KEYS, adoptLegacyKeys, readForAccount, writeForAccount } from '@/lib/account/accountStorage';
+import {
+  clearActiveAccount,
+  getActiveAccount,
+  noteAccount,
+  setActiveAccount,
+} from '@/lib/account/activeAccount';
 import { finishDepartures } from '@/lib/account/leaving';
 import { accountIdFrom } from '@/lib/account/token';
 import { SignupIncompleteError } from '@/lib/backend/errors';
@@ -44,9 +49,13 @@ async function finishSignIn(waitMs: number): Promise<void> {
 
 /** A new account has nothing on the server and nothing on the phone. */
 async function askServer(): Promise<'new' | 'known'> {
+  const sameAccount = noteAccount();
   const [sync, topics] = await Promise.all([syncSubjectsFromServer(), listAllTopics()]);
   if (!sync.records || !Array.isArray(topics) || topics.length > 0) return 'known';
-  return (await loadSelectedSubjects()).length === 0 ? 'new' : 'known';
+  if ((await loadSelectedSubjects()).length > 0 || !sameAccount()) return 'known';
+  // An answer that comes too late for this start leads the next one. It counts until there are subjects on the phone.
+  await writeForAccount(ACCOUNT_KEYS.isNew, '1').catch(() => {});
+  return 'new';
 }
 
 /**
@@ -62,6 +71,8 @@ export async function decideLaunchRoute(waitMs = SERVER_CHECK_WAIT_MS): Promise<
   const account = await resolveAccount();
   if ((await loadSelectedSubjects()).length > 0) return replaceWith('/library');
   if (state !== 'supabase' || account === null) return replaceWith('/library');
+  const isNew = await readForAccount(ACCOUNT_KEYS.isNew).catch(() => null);
+  if (isNew !== null) return replaceWith('/onboarding-subjects');
 
   let timer: ReturnType<typeof setTimeout> | undefined;
   const outOfPatience = new Promise<'known'>((resolve) => {
