@@ -1,7 +1,7 @@
 import type { Ref } from 'react';
 import { SubjectSheet, type SubjectSheetHandle } from '@/components/library/subjectSheet/SubjectSheet';
 import { t } from '@/i18n';
-import { syncSubjectsFromServer } from '@/lib/library/subjects/subjectSync';
+import { sendSubjectChange } from '@/lib/library/subjects/subjectSync';
 import type { PanelStore } from '@/lib/panels/panelStore';
 import type { ChatSubject } from './useChatSubject';
 
@@ -22,8 +22,7 @@ export function SubjectEditor({ ref, subject, store, onOpenChange }: SubjectEdit
       subtitle={t('library.topic_count', { count: subject.topicCount })}
       onSaved={(saved) => {
         store.subjectSaved(saved);
-        // Without a connection the next start does it.
-        syncSubjectsFromServer().catch(() => {});
+        void sendSubjectChange();
       }}
       onOpenChange={onOpenChange}
     />

@@ -26,7 +26,7 @@ import {
 import { publishSidebar } from './sidebar';
 import { NEW_SUBJECT_HIGHLIGHT_MS, NEW_SUBJECT_REVEAL_DELAY_MS } from './subjects/newSubject';
 import type { SortMode } from './subjects/subjectSort';
-import { syncSubjectsFromServer } from './subjects/subjectSync';
+import { sendSubjectChange } from './subjects/subjectSync';
 import { QUICK_NOTES_ID, type Subject } from './subjects/subjects';
 import { deleteTopicConfirm } from './topicMenu';
 
@@ -236,7 +236,7 @@ export function createLibrary(doors: LibraryDoors) {
       if (!subjects.some(({ id }) => id === subject.id)) change({ subjects: [...subjects, subject] });
       // A list read before the subject was stored may still be on its way; this one holds it and comes after.
       void loads.reloadSubjects();
-      void syncSubjectsFromServer();
+      void sendSubjectChange();
     },
     /** Rings the subject's tile for a moment and brings it into view. */
     revealNewSubject({ id }: Pick<Subject, 'id'>): void {

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { setActiveAccount } from '@/lib/account/activeAccount';
 import { held, json, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
+import type { SubjectWire } from '@/lib/backend/subjects';
 import { loadSelectedSubjects, saveSelectedSubjects } from '@/lib/library/subjects/subjectStore';
 import { syncSubjectsFromServer } from '@/lib/library/subjects/subjectSync';
 import { withSubjectDeleted } from '@/lib/library/subjects/subjects';
@@ -9,10 +10,15 @@ import { addFirstSubjects } from './firstSubjects';
 const services = scriptServices();
 const ids = async () => (await loadSelectedSubjects()).map(({ id }) => id);
 
-const deletedElsewhere = (id: string) => {
-  const then = Date.now() - 60_000;
-  return { id, name: id, color: '#5A52FF', isCustom: false, clientUpdatedAt: then, deletedAt: then };
-};
+const anHourAgo = Date.now() - 3_600_000;
+const deletedElsewhere = (id: string): SubjectWire => ({
+  id,
+  name: id,
+  color: '#5A52FF',
+  isCustom: false,
+  clientUpdatedAt: anHourAgo,
+  deletedAt: anHourAgo,
+});
 
 beforeEach(async () => {
   storeSession(tokenOf('ada'), 'refresh', 'ada');
@@ -39,6 +45,11 @@ test('a sync that takes too long holds nobody up, and does not undo the choice w
   slow.letGo();
   await sync;
   await vi.waitFor(async () => expect(await ids()).toEqual(['physics', 'english']));
+  const told = () => {
+    const sent: SubjectWire[] = services.seen.filter(({ call }) => call === 'PUT /subjects').at(-1)?.body;
+    return sent.filter(({ deletedAt }) => deletedAt === undefined).map(({ id }) => id);
+  };
+  await vi.waitFor(() => expect(told()).toEqual(['physics', 'english']));
 });
 
 test('the choice of a student who has signed out meanwhile is not given to the next', async () => {

@@ -1,6 +1,7 @@
 import { noteAccount } from '@/lib/account/activeAccount';
 import { SignedOutError } from '@/lib/backend/errors';
 import { saveSelectedSubjects } from '@/lib/library/subjects/subjectStore';
+import { sendSubjectChange } from '@/lib/library/subjects/subjectSync';
 import { stampOf, withSelectionMerged } from '@/lib/library/subjects/subjects';
 import { SERVER_CHECK_WAIT_MS } from '@/lib/start/launch';
 import { presetSubjects } from './presets';
@@ -35,8 +36,8 @@ export async function addFirstSubjects(
   if (synced) return;
 
   const chosenAt = Date.now();
-  const chooseAgain = () =>
-    saveSelectedSubjects((records) => {
+  const chooseAgain = async () => {
+    await saveSelectedSubjects((records) => {
       // What the student has changed since then, a deletion too, is the newer wish.
       const changed = new Set(records.filter((record) => stampOf(record) > chosenAt).map(({ id }) => id));
       return withSelectionMerged(
@@ -44,6 +45,8 @@ export async function addFirstSubjects(
         chosen.filter(({ id }) => !changed.has(id)),
       );
     });
+    await sendSubjectChange();
+  };
   // When it fails, the first choice is stored all the same, and nobody is waiting to hear of it.
   void ended.then(() => (sameAccount() ? chooseAgain() : undefined)).catch(() => {});
 }

@@ -5,7 +5,7 @@ import { listAllTopics, trashSubjectTopics } from '@/lib/backend/topics';
 import { topicsDeleted } from '@/lib/chat/entry/deletedChats';
 import { forgetLastChatOfSubject } from '@/lib/chat/entry/lastChat';
 import { loadSelectedSubjects, saveSelectedSubjects } from './subjectStore';
-import { syncSubjectsFromServer } from './subjectSync';
+import { sendSubjectChange } from './subjectSync';
 import { QUICK_NOTES_ID, withSubjectDeleted } from './subjects';
 
 /** A library needs at least one subject. */
@@ -70,7 +70,7 @@ export async function removeSubject(id: string): Promise<void> {
   if (!sameAccount()) throw new SignedOutError();
   going.add(id);
   try {
-    await deleteSubject(id, { trashTopics, sync: syncSubjectsFromServer });
+    await deleteSubject(id, { trashTopics, sync: sendSubjectChange });
   } finally {
     going.delete(id);
   }

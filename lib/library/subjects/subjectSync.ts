@@ -62,6 +62,20 @@ export async function mergeWithServer(): Promise<SubjectSyncResult> {
 }
 
 const shared = createSharedRun<SubjectSyncResult>();
+let latest: Promise<unknown> = Promise.resolve();
 
 /** Merges the subjects with the account's. Several screens may ask at once; they share one run. */
-export const syncSubjectsFromServer = (): Promise<SubjectSyncResult> => shared(mergeWithServer);
+export function syncSubjectsFromServer(): Promise<SubjectSyncResult> {
+  const run = shared(mergeWithServer);
+  latest = run;
+  return run;
+}
+
+/**
+ * Tells the account of a change that the student has just stored. A run that is under way may have sent the list without
+ * it, so another one follows. Never fails: what doesn't get through goes with the next sync.
+ */
+export async function sendSubjectChange(): Promise<void> {
+  await latest.catch(() => {});
+  await syncSubjectsFromServer().catch(() => {});
+}
