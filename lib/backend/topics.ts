@@ -1,3 +1,4 @@
+import { createStore } from '@/lib/controls/store';
 import { deletion } from './deletions';
 import { type RowFields, rowOf, rowsOf, textOf } from './replyFields';
 import { authedRequest } from './requests';
@@ -62,16 +63,29 @@ export const getTopic = async (topicId: number): Promise<Topic> =>
 export const createTopic = async (subjectId: string, title: string): Promise<Topic> =>
   topicOf(await authedRequest('/topics', { method: 'POST', body: { subject_id: subjectId, title } }));
 
+/** What the account has agreed to: the changes of a topic, or null when it has gone to Recently deleted. */
+export interface TopicNews {
+  topicId: number;
+  changes: TopicChanges | null;
+}
+
+/** The latest, whichever screen it came from. A list that was asked for earlier doesn't know of it. */
+export const topicNews = createStore<TopicNews | null>(null);
+
 /** Renames or pins a topic, or moves it to another subject. */
-export const updateTopic = (topicId: number, changes: TopicChanges) =>
-  authedRequest(`/topics/${topicId}`, { method: 'PATCH', body: changes });
+export async function updateTopic(topicId: number, changes: TopicChanges): Promise<void> {
+  await authedRequest(`/topics/${topicId}`, { method: 'PATCH', body: changes });
+  topicNews.set({ topicId, changes });
+}
 
 export const getTopicCounts = () => authedRequest<TopicCounts>('/topics/counts');
 
 export const getTopicLatest = () => authedRequest<TopicLatest>('/topics/latest');
 
-export const trashTopic = (topicId: number) =>
-  deletion(authedRequest(`/topics/${topicId}/trash`, { method: 'POST' }));
+export async function trashTopic(topicId: number): Promise<void> {
+  await deletion(authedRequest(`/topics/${topicId}/trash`, { method: 'POST' }));
+  topicNews.set({ topicId, changes: null });
+}
 
 /** Moves every topic of a subject to Recently deleted. */
 export const trashSubjectTopics = (subjectId: string) =>

@@ -8,7 +8,7 @@ import {
   storeSession,
   tokenOf,
 } from '@/lib/backend/scriptedServices';
-import type { Topic } from '@/lib/backend/topics';
+import { type Topic, trashTopic, updateTopic } from '@/lib/backend/topics';
 import { answerDialog, dialogs } from '@/lib/controls/dialogs';
 import { syncScheduleFromServer } from '@/lib/schedule/scheduleSync';
 import { DAY_KEYS } from '@/lib/schedule/week';
@@ -173,8 +173,34 @@ test('pinned notes come first, and a list that has grown shorter is shown from i
   await eventually(() => expect(library.now().quickNotes.map(({ id }) => id)).toEqual([2, 1, 3]));
   library.setNotesIndex(2);
   services.answers[NOTES] = () => json([topic(1)]);
-  await library.reloadQuickNotes();
-  expect(library.now().notesIndex).toBe(0);
+  library.focus();
+  await eventually(() => expect(library.now().notesIndex).toBe(0));
+});
+
+test('a note changes as soon as the account has agreed, here or in its chat, whatever older lists say', async () => {
+  const old = [topic(1, { is_pinned: true }), topic(2), topic(3), topic(4)];
+  services.answers[NOTES] = () => json(old);
+  for (const id of [1, 2, 3, 4]) services.answers[`PATCH /topics/${id}`] = () => json({});
+  services.answers['POST /topics/4/trash'] = () => json({});
+  const library = openLibrary();
+  const titles = () => library.now().quickNotes.map(({ title }) => title);
+  await eventually(() => expect(titles()).toHaveLength(4));
+
+  const slow = held(() => json(old));
+  services.answers[NOTES] = slow.answer;
+  library.focus();
+  await slow.asked;
+  services.answers[NOTES] = () => new Promise<Response>(() => {});
+  await updateTopic(1, { title: 'Commas', subject_id: '__quick_notes__' });
+  await updateTopic(2, { title: 'Topic 2', subject_id: 'latin' });
+  await library.togglePin(topic(3));
+  expect(titles()).toEqual(['Commas', 'Topic 3', 'Topic 4']);
+  expect(library.now().quickNotes[1]?.is_pinned).toBe(true);
+  library.blur();
+  await trashTopic(4);
+  slow.letGo();
+  await later();
+  expect(titles()).toEqual(['Commas', 'Topic 3']);
 });
 
 test('a topic whose subject is gone stands among the Quick notes, once the account has said that it is', async () => {
@@ -189,7 +215,7 @@ test('a topic whose subject is gone stands among the Quick notes, once the accou
 
   services.answers['GET /subjects'] = () => json([subject('elsewhere')]);
   services.answers['PUT /subjects'] = () => json({});
-  await library.refreshCounts();
+  library.focus();
   await eventually(() => expect(notes()).toEqual([1, 2]));
   expect(library.ids()).toContain('elsewhere');
 });

@@ -6,7 +6,7 @@ import { appState } from '@/platform/appState';
 import { ACCOUNT_KEYS, type AccountKeyBase, writeForAccount } from '../account/accountStorage';
 import { noteAccount } from '../account/activeAccount';
 import { userMessage } from '../backend/errors';
-import { createTopic, listTopics, type Topic, trashTopic, updateTopic } from '../backend/topics';
+import { createTopic, listTopics, type Topic, topicNews, trashTopic, updateTopic } from '../backend/topics';
 import { TRASH_RETENTION_DAYS } from '../backend/trash';
 import { showAlert } from '../controls/dialogs';
 import { studentWentOn } from '../controls/lateOpening';
@@ -92,6 +92,14 @@ export function createLibrary(doors: LibraryDoors) {
       return;
     }
     topicsDeleted([topic.id]);
+  }
+
+  /** A topic was changed here, or in a chat that lies over the library. */
+  function hearOfTopic(): void {
+    const news = topicNews.get();
+    if (!news || !isMounted()) return;
+    loads.takeNews(news);
+    if (!inView) return; // the lists are read when the student comes back
     void loads.reloadQuickNotes();
     void loads.refreshCounts();
   }
@@ -118,10 +126,12 @@ export function createLibrary(doors: LibraryDoors) {
       const stopPublishing = state.subscribe(() => {
         if (sameAccount()) publish();
       });
+      const stopHearing = topicNews.subscribe(hearOfTopic);
       loads.atMount(isMounted);
       return () => {
         mounted = false;
         stopPublishing();
+        stopHearing();
         clearTimeout(settleTimer);
         revealTimers.forEach(clearTimeout);
       };
@@ -155,8 +165,6 @@ export function createLibrary(doors: LibraryDoors) {
 
     askAgain: loads.askAgain,
     loadAllTopics: loads.loadAllTopics,
-    reloadQuickNotes: loads.reloadQuickNotes,
-    refreshCounts: loads.refreshCounts,
 
     setQuery,
     /** Each visit to the search field loads the topics anew. */
@@ -194,12 +202,8 @@ export function createLibrary(doors: LibraryDoors) {
       keep(ACCOUNT_KEYS.quickNotesCollapsed, notesCollapsed ? '1' : '0');
     },
     async togglePin({ id, is_pinned }: Topic): Promise<void> {
-      try {
-        await updateTopic(id, { is_pinned: !is_pinned });
-      } catch {
-        return; // the note visibly stays where it was
-      }
-      await loads.reloadQuickNotes();
+      // After a failure the note visibly stays where it was.
+      await updateTopic(id, { is_pinned: !is_pinned }).catch(() => {});
     },
     confirmTrashTopic(topic: Topic): void {
       const { title, message } = deleteTopicConfirm(topic, TRASH_RETENTION_DAYS);

@@ -9,7 +9,9 @@ import {
   getTopicLatest,
   listAllTopics,
   listTopics,
+  type Topic,
   type TopicCounts,
+  type TopicNews,
 } from '../backend/topics';
 import { inOrder } from '../controls/inOrder';
 import type { Store } from '../controls/store';
@@ -120,20 +122,35 @@ export function createLibraryLoads(state: Store<LibraryState>) {
       if (wanted()) change({ iconToken });
     });
 
+  const noteFolders = (): readonly string[] => [QUICK_NOTES_ID, ...lostSubjects];
+
+  function showNotes(topics: readonly Topic[]): void {
+    const quickNotes = [
+      ...topics.filter((topic) => topic.is_pinned),
+      ...topics.filter((topic) => !topic.is_pinned),
+    ];
+    const { notesIndex } = state.get();
+    change({ quickNotes, notesIndex: notesIndex < quickNotes.length ? notesIndex : 0 });
+  }
+
   function loadQuickNotes(wanted: Wanted): Promise<void> {
     const newest = notesTurn();
-    const folders = [QUICK_NOTES_ID, ...lostSubjects];
-    return whenLoaded(Promise.all(folders.map(listTopics)), (lists) => {
+    return whenLoaded(Promise.all(noteFolders().map(listTopics)), (lists) => {
       if (!wanted() || !newest()) return;
-      const topics = lists.flat();
-      const quickNotes = [
-        ...topics.filter((topic) => topic.is_pinned),
-        ...topics.filter((topic) => !topic.is_pinned),
-      ];
-      const { notesIndex } = state.get();
-      change({ quickNotes, notesIndex: notesIndex < quickNotes.length ? notesIndex : 0 });
+      showNotes(lists.flat());
       void loadIconToken(wanted);
     });
+  }
+
+  /** Shows a change at once. Lists that were asked for before it would undo it. */
+  function takeNews({ topicId, changes }: TopicNews): void {
+    notesTurn()();
+    const { quickNotes } = state.get();
+    const note = quickNotes.find(({ id }) => id === topicId);
+    if (!note) return;
+    const changed = { ...note, ...changes };
+    const stays = changes !== null && noteFolders().includes(changed.subject_id);
+    showNotes(quickNotes.flatMap((topic) => (topic !== note ? topic : stays ? changed : [])));
   }
 
   return {
@@ -177,6 +194,7 @@ export function createLibraryLoads(state: Store<LibraryState>) {
     },
 
     reloadSubjects: () => loadSubjects(always),
+    takeNews,
     reloadQuickNotes: () => loadQuickNotes(always),
     refreshCounts: () => loadCounts(always),
 

@@ -2,11 +2,10 @@ import type { Ref } from 'react';
 import { t } from '@/i18n';
 import { updateTopic } from '@/lib/backend/topics';
 import { EditTopicDialog, type EditTopicHandle } from '../EditTopicDialog';
-import { useLibrary, useLibraryState } from '../LibraryContext';
+import { useLibraryState } from '../LibraryContext';
 
 /** Renames a note, or files it in a subject. */
 export function EditNoteDialog({ ref }: { ref: Ref<EditTopicHandle> }) {
-  const { reloadQuickNotes, refreshCounts } = useLibrary();
   const subjects = useLibraryState((library) => library.subjects);
   return (
     <EditTopicDialog
@@ -14,11 +13,7 @@ export function EditNoteDialog({ ref }: { ref: Ref<EditTopicHandle> }) {
       title={t('library.edit_note')}
       subjects={subjects}
       focusOnOpen={false}
-      onSave={async (topicId, changes) => {
-        await updateTopic(topicId, changes);
-        void reloadQuickNotes();
-        void refreshCounts();
-      }}
+      onSave={updateTopic}
     />
   );
 }
