@@ -13,6 +13,7 @@ import { coversChat, useWideChat } from '@/components/panels/useWideChat';
 import { WideGround } from '@/components/panels/WideGround';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { useSessionCheck } from '@/components/start/useSessionCheck';
+import { FRESH_PARAM } from '@/lib/chat/entry/topicEntry';
 import { chatCardWidth } from '@/lib/layout/chatCard';
 import { chatColumns } from '@/lib/layout/layoutClass';
 import { panelIsCovered, parseFromRecording, splitMode } from '@/lib/panels/chatRoute';
@@ -98,7 +99,8 @@ export function Chat() {
   function onAction(action: PanelAction): void {
     if (action.kind === 'new_chat') actions.current?.startNewChat();
     if (action.kind === 'open_topic') reopen(action.params, action.subjectId);
-    if (action.kind === 'subject_chat') reopen({ subjectId: action.subjectId }, action.subjectId);
+    if (action.kind === 'subject_chat')
+      reopen({ subjectId: action.subjectId, fresh: FRESH_PARAM }, action.subjectId);
   }
 
   return (

@@ -1,6 +1,6 @@
 import { t } from '@/i18n';
 import { topicsDeleted } from '@/lib/chat/entry/deletedChats';
-import { readLastChat, subjectTileParams } from '@/lib/chat/entry/lastChat';
+import { subjectEntryParams } from '@/lib/chat/entry/subjectEntry';
 import { FOCUS_COMPOSER_PARAM, makeTopicSessionStarter } from '@/lib/chat/entry/topicEntry';
 import { appState } from '@/platform/appState';
 import { ACCOUNT_KEYS, type AccountKeyBase, writeForAccount } from '../account/accountStorage';
@@ -177,7 +177,7 @@ export function createLibrary(doors: LibraryDoors) {
     openChat,
     /** Leads back to the last chat when it belongs to this subject. */
     async openSubjectChat(subject: Pick<Subject, 'id'>): Promise<void> {
-      openChat(subjectTileParams(subject.id, await readLastChat()));
+      openChat(await subjectEntryParams(subject.id));
     },
 
     /** Opens an empty quick note, or a new one when there is none. */

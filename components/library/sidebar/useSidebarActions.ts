@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { t } from '@/i18n';
 import { userMessage } from '@/lib/backend/errors';
 import { createTopic, listTopics, type Topic } from '@/lib/backend/topics';
-import { readLastChat, subjectTileParams } from '@/lib/chat/entry/lastChat';
+import { subjectEntryParams } from '@/lib/chat/entry/subjectEntry';
 import { FOCUS_COMPOSER_PARAM, makeTopicSessionStarter, topicEntryParams } from '@/lib/chat/entry/topicEntry';
 import { showAlert } from '@/lib/controls/dialogs';
 import { type HubScreen, quickNotesTarget, type SidebarSelection } from '@/lib/layout/sidebar';
@@ -81,8 +81,8 @@ export function useSidebarActions(host: SidebarHost | undefined) {
   }
 
   async function openSubject({ id }: Subject): Promise<void> {
-    const last = await readLastChat();
-    if (mounted.current) openChat(subjectTileParams(id, last), id);
+    const params = await subjectEntryParams(id);
+    if (mounted.current) openChat(params, id);
   }
 
   function openSettings(): void {

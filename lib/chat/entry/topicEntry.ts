@@ -32,7 +32,7 @@ export interface ChatEntry {
   topicTitle: string;
   /** For the chat of a subject that has no topic yet. */
   subjectId?: string;
-  /** The topic has no messages yet. */
+  /** The topic has no messages yet. A subject opens on an empty chat, also while one of its own is still being made. */
   fresh?: true;
   /** Opens the chat that the student last had open in the topic. */
   resumeLast: boolean;
