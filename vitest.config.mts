@@ -9,6 +9,8 @@ export default defineConfig({
   test: {
     // Long answers are read piece by piece: seconds on a machine that does other things as well.
     testTimeout: 30_000,
-    include: ['{lib,i18n,platform,components,dev-backend,web,scripts,tests/restarts,tests/walks}/**/*.test.ts'],
+    include: [
+      '{lib,i18n,platform,components,dev-backend,web,scripts,tests/restarts,tests/walks}/**/*.test.ts',
+    ],
   },
 });

@@ -314,7 +314,9 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     selectThread(conversationId) {
       if (conversationId === thread.id.get()) return;
       live.close();
-      showThread(state, conversationId);
+      // A question that waits for the choice of the thread goes where the student sees it.
+      if (conversationId === thread.expected.get()) thread.visit().name(conversationId);
+      else showThread(state, conversationId);
       void load();
     },
     topicRenamed: home.rename,

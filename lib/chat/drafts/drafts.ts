@@ -9,7 +9,7 @@ import { createQueue } from '@/lib/controls/queue';
 import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
 import { appState } from '@/platform/appState';
 import { draftImage, parseDrafts, type StoredDraft } from './draftRecords';
-import { type DraftKey, type DraftSlot, homeDraftKey, isStoredKey } from './draftSlot';
+import { type DraftKey, type DraftSlot, homeDraftKey, isHomeKey, isStoredKey } from './draftSlot';
 import {
   type Draft,
   draftRecord,
@@ -283,7 +283,7 @@ export function createDraftStore({
       },
 
       leave() {
-        const draft = present();
+        const draft = isHomeKey(key) ? present() : undefined;
         if (draft && !draft.keepsWords && draft.images.length === 0 && draft.text !== '')
           change(false, (left) => {
             left.text = '';

@@ -78,7 +78,9 @@ export function createThreadHistory(
       if (chat.busy.get()) return;
       stop();
       readsAgain = false;
-      void refresh();
+      // Until then the question may stand there twice.
+      const visit = chat.thread.visit();
+      readAgain().catch((error) => isUnreachable(error) && readLater(visit, FIRST_RETRY_MS));
     });
   }
 
@@ -120,7 +122,7 @@ export function createThreadHistory(
       if (quietly) return;
       const notice: ChatRow = { id: chat.nextId(), role: 'error', text: describeError(error) };
       chat.rows.set((present) => [notice, ...present]);
-      if (isUnreachable(error)) readLater(visit, FIRST_RETRY_MS);
+      if (isUnreachable(error)) readLater(visit, FIRST_RETRY_MS, ports.onOpened);
     } finally {
       if (isNewest()) {
         opening = false;
@@ -143,7 +145,11 @@ export function createThreadHistory(
   const refresh = () => readAgain().catch(() => null);
 
   /** The student can only write in a thread that isn't there, not ask for it once more. */
-  function readLater(visit: ThreadVisit, delay: number): void {
+  function readLater(
+    visit: ThreadVisit,
+    delay: number,
+    onRead: (rows: readonly ChatRow[]) => void = () => {},
+  ): void {
     setTimeout(async () => {
       if (!visit.isShown()) return;
       let rows: readonly ChatRow[] | null = null;
@@ -152,8 +158,8 @@ export function createThreadHistory(
       } catch (error) {
         if (!isUnreachable(error)) return;
       }
-      if (!rows) readLater(visit, Math.min(2 * delay, LAST_RETRY_MS));
-      else ports.onOpened(rows);
+      if (!rows) readLater(visit, Math.min(2 * delay, LAST_RETRY_MS), onRead);
+      else onRead(rows);
     }, delay);
   }
 
