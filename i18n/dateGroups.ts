@@ -40,7 +40,7 @@ export function groupByDate<Item>(
 ): DateGroup<Item>[] {
   const timed = items.map((item) => {
     const date = dateOf(item);
-    return { item, date, time: Number.isNaN(date.getTime()) ? now.getTime() : date.getTime() };
+    return { item, date, time: Number.isNaN(date.getTime()) ? Number.POSITIVE_INFINITY : date.getTime() };
   });
   const groups = new Map<string, DateGroup<Item>>();
   for (const { item, date } of timed.sort((a, b) => b.time - a.time)) {

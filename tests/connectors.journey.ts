@@ -94,6 +94,7 @@ test('a check that got no answer says so, and offers another try', async ({ page
   backend.drop(/\/(google|notion)\/status/, 100);
   for (const [address, empty] of [
     ['/connectors', 'Nothing connected yet'],
+    ['/connector?id=drive', /nothing to connect/],
     ['/connector?id=classroom', /isn't available/],
     ['/connector?id=notion', /isn't available/],
   ] as const) {

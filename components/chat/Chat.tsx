@@ -120,6 +120,7 @@ export function Chat() {
         motion={motion}
         store={store}
         place={place}
+        isChatEmpty={() => actions.current?.isEmpty() ?? true}
         fromRecordingId={fromRecordingId}
         onAction={onAction}
         onNavigate={navigate}

@@ -1,10 +1,12 @@
 import { Pressable, StyleSheet, Text } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
+import { Spinner } from '@/components/controls/Spinner';
 import { useStore } from '@/components/controls/useStore';
 import { useEasyReading } from '@/components/theme/easyReading';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { CHAT_DESIGN } from '@/lib/chat/chatLook';
+import { awaitedOpening } from '@/lib/controls/lateOpening';
 import { dismissKeyboard } from '@/platform/keyboard';
 import { useChat, useChatPlaces } from './ChatContext';
 import { useHeaderSurface } from './headerSurface';
@@ -19,6 +21,8 @@ export function NotebookButton({ docked }: { docked: boolean }) {
   const shown = useStore(chat.notebookShown);
   useStore(chat.home.topicId);
   const disabled = !chat.home.exists();
+  const busy = useStore(awaitedOpening) === 'notebook';
+  const size = docked ? 16 : 21;
   const press = () => {
     dismissKeyboard();
     void chat.openNotebook();
@@ -29,13 +33,14 @@ export function NotebookButton({ docked }: { docked: boolean }) {
       role="button"
       aria-label={t(docked ? 'chat.study' : 'hub.title')}
       aria-expanded={shown}
+      aria-busy={busy}
       aria-disabled={disabled}
       disabled={disabled}
       hitSlop={docked ? 6 : 0}
       onPress={press}
       style={({ pressed }) => [docked ? styles.pill : styles.disc, ground, pressed && styles.pressed]}
     >
-      <Glyph name="graduation-cap" size={docked ? 16 : 21} color={ink} />
+      {busy ? <Spinner size={size} color={ink} /> : <Glyph name="graduation-cap" size={size} color={ink} />}
       {docked && <Text style={[styles.label, { color: ink }]}>{t('chat.study')}</Text>}
     </Pressable>
   );

@@ -40,7 +40,5 @@ export function ConnectorScreen() {
     const kind = id === 'drive' ? 'drive' : 'calendar';
     return <GoogleConnectorPage kind={kind} throughLink={throughButton} {...insets} />;
   }
-  return (
-    <ThroughPage id={id} driveOnline={googleOnline(google, 'drive')} button={throughButton} {...insets} />
-  );
+  return <ThroughPage id={id} button={throughButton} {...insets} />;
 }

@@ -1,9 +1,11 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { useNavigation, useRouter } from 'expo-router';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useStore } from '@/components/controls/useStore';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { longDate } from '@/i18n/dates';
+import { presentDay } from '@/lib/controls/presentDay';
 import { avatarInitial } from '@/lib/library/rowTexts';
 import { useLibraryState } from './LibraryContext';
 import { SearchField } from './search/SearchField';
@@ -12,13 +14,12 @@ import { useLibraryLayout } from './useSidebarLayout';
 export function LibraryHeader() {
   const styles = useStyles();
   const { wide, searchWidth } = useLibraryLayout();
-  // Looked up with every load, so that a library that stays open is never a day behind.
-  const date = useLibraryState(() => longDate(new Date()));
+  const today = useStore(presentDay);
   return (
     <View style={styles.header}>
       <View style={styles.lines}>
         <Text numberOfLines={1} style={styles.date}>
-          {date}
+          {longDate(today)}
         </Text>
         <Text role="heading" numberOfLines={1} style={[styles.title, wide && styles.wideTitle]}>
           {t('library.title')}

@@ -5,6 +5,7 @@ import { useRecorder } from '@/components/recording/RecorderProvider';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { getMyPlan } from '@/lib/backend/account';
+import { presentDay } from '@/lib/controls/presentDay';
 import { UNTITLED_CHAT } from '@/lib/notebook/chats';
 import { confirmDeleteChat, createPracticeItem, deleteChat } from '@/lib/notebook/notebookChanges';
 import { notebookPalette, tileSurface } from '@/lib/notebook/notebookPalette';
@@ -46,6 +47,7 @@ interface TopicChatsSheetProps extends NotebookExits {
 export function TopicChatsSheet(props: TopicChatsSheetProps) {
   const { ref, topicId, topicTitle, currentConversationId, onShownChange, ...exits } = props;
   useLanguageUpdates();
+  useStore(presentDay); // what the lists call today is yesterday on the next one
   const { theme, resolved } = useTheme();
   const notebook = useMemo(() => notebookOf(topicId), [topicId]);
   const state = useStore(notebook.state);

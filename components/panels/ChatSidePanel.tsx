@@ -27,6 +27,8 @@ interface ChatSidePanelProps {
   motion: PanelMotion;
   store: PanelStore;
   place: PanelPlace;
+  /** Nothing is written in the chat, and nothing is on its way. */
+  isChatEmpty: () => boolean;
   fromRecordingId: number | null;
   onAction: (action: PanelAction) => void;
   onNavigate: (destination: PanelDestination) => void;
@@ -138,7 +140,7 @@ export function ChatSidePanel(props: ChatSidePanelProps) {
     menu: menu.rows,
     go,
     pressTopic,
-    newChat: () => act(newChatAction(place, subjectId, topics)),
+    newChat: () => act(newChatAction(place, subjectId, topics, props.isChatEmpty())),
     editSubject: props.onEditSubject,
   };
   return (

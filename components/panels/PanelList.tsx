@@ -2,9 +2,11 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Spinner } from '@/components/controls/Spinner';
+import { useStore } from '@/components/controls/useStore';
 import { PinIcon } from '@/components/library/notes/PinIcon';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { t } from '@/i18n';
+import { presentDay } from '@/lib/controls/presentDay';
 import { highlightOffset, type PanelSection, panelList, sectionHeight } from '@/lib/panels/panelList';
 import { PANEL } from '@/lib/panels/panelMetrics';
 import { emptyListLine } from '@/lib/panels/panelSubject';
@@ -19,6 +21,7 @@ const COLUMN_FOOT = 8;
 /** The subject's topics: the pinned ones, then by day. */
 export function PanelList() {
   const language = useLanguageUpdates();
+  const today = useStore(presentDay);
   const { state, topics, leaving, subjectId, subject, place, query, showAll, motion } = usePanel();
   const {
     sections,
@@ -34,9 +37,9 @@ export function PanelList() {
         currentTopicId: place.topicId,
         showAll,
         leaving,
-        now: new Date(),
+        now: today,
       }),
-    [topics, query, subjectId, place.topicId, showAll, leaving, language],
+    [topics, query, subjectId, place.topicId, showAll, leaving, today, language],
   );
   const { bottom } = useSafeAreaInsets();
   const foot = motion.sheet ? sheetListFoot(motion.sheet.stop, motion.sheet.stops, bottom) : COLUMN_FOOT;

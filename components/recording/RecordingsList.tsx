@@ -1,12 +1,14 @@
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
+import { useStore } from '@/components/controls/useStore';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { groupByDate } from '@/i18n/dateGroups';
 import { parseBackendDate } from '@/i18n/dates';
 import type { Recording } from '@/lib/backend/recordings';
 import { showAlert } from '@/lib/controls/dialogs';
+import { presentDay } from '@/lib/controls/presentDay';
 import type { RecordingRow } from '@/lib/recording/list/recordingRow';
 import { recordingFailureMessage } from '@/lib/recording/parts/recordingWords';
 import { ClosedRecording } from './ClosedRecording';
@@ -37,6 +39,7 @@ export function RecordingsList(props: RecordingsListProps) {
   const closePlayback = useRecorder((recorder) => recorder.closePlayback);
   const retryUpload = useRecorder((recorder) => recorder.retryUpload);
   const openAtFirst = useOpenAtFirst(openId);
+  const today = useStore(presentDay);
 
   function explainFailure(recording: Recording): void {
     showAlert(recording.title, recordingFailureMessage(recording.failure_code), [
@@ -91,7 +94,7 @@ export function RecordingsList(props: RecordingsListProps) {
       </View>
     );
   }
-  const groups = groupByDate(list, ({ created_at }) => parseBackendDate(created_at), new Date());
+  const groups = groupByDate(list, ({ created_at }) => parseBackendDate(created_at), today);
   return groups.map(({ key, label, items }, index) => (
     <View key={key}>
       <Animated.Text

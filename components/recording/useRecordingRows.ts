@@ -1,7 +1,9 @@
 import { useMemo } from 'react';
+import { useStore } from '@/components/controls/useStore';
 import { t } from '@/i18n';
 import { parseBackendDate } from '@/i18n/dates';
 import type { Recording } from '@/lib/backend/recordings';
+import { presentDay } from '@/lib/controls/presentDay';
 import { type RecordingRow, recordingRow } from '@/lib/recording/list/recordingRow';
 import { mergePendingRows } from '@/lib/recording/list/recordingsList';
 import { useRecorder } from './RecorderProvider';
@@ -24,10 +26,10 @@ export function useRecordingRows(): RecordingRows {
     () => mergePendingRows(rows ?? [], pending, t('recs.new_recording'), parseBackendDate),
     [rows, pending],
   );
-  const now = new Date();
+  const today = useStore(presentDay);
   return {
     list: rows || pending.length > 0 ? merged.rows : null,
     rowOf: (recording, busyId) =>
-      recordingRow(recording, { upload: merged.upload, uploadProgress, cellState, openingId, busyId }, now),
+      recordingRow(recording, { upload: merged.upload, uploadProgress, cellState, openingId, busyId }, today),
   };
 }

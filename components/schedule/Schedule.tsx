@@ -13,10 +13,9 @@ import { useCrashCrumbs } from '@/components/start/useCrashCrumbs';
 import { useSessionCheck } from '@/components/start/useSessionCheck';
 import { createThemedStyles, GlobalBackground, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
-import type { DayKey, ScheduleClass } from '@/lib/backend/schedule';
+import type { ScheduleClass } from '@/lib/backend/schedule';
 import { loadSelectedSubjects } from '@/lib/library/subjects/subjectStore';
 import type { Subject } from '@/lib/library/subjects/subjects';
-import { JS_DAY_KEYS } from '@/lib/schedule/calendarDay';
 import { colorForSubject } from '@/lib/schedule/classColors';
 import { SCHEDULE_SYNC_LINE } from '@/lib/schedule/scheduleSync';
 import { createTimetable, withClassAdded, withClassDeleted, withClassEdited } from '@/lib/schedule/timetable';
@@ -27,8 +26,7 @@ import { ClassTimeline } from './ClassTimeline';
 import { DayStrip } from './DayStrip';
 import { ScheduleCalendarEvents } from './ScheduleCalendarEvents';
 import { ScheduleHeader, TimetableNotice } from './ScheduleHeader';
-
-const today = (): DayKey => JS_DAY_KEYS[new Date().getDay()] ?? 'mon';
+import { useShownDay } from './useShownDay';
 
 export function Schedule() {
   useLanguageUpdates();
@@ -43,13 +41,14 @@ export function Schedule() {
   const router = useRouter();
   const [timetable] = useState(createTimetable);
   useEffect(() => timetable.start(), [timetable]);
-  const { week, notice } = useStore(timetable.state);
+  const { week, isWhole, notice } = useStore(timetable.state);
   const subjects = useSavedSubjects();
-  const [day, setDay] = useHubDraft('schedule.day', today);
   const [editing, setEditing] = useHubDraft('schedule.editing', false);
   /** What the sheet is open for. */
   const [sheet, setSheet] = useHubDraft<{ edited: ScheduleClass | null } | null>('schedule.sheet', null);
   const closeSheet = () => setSheet(null);
+  const [day, chooseDay] = useShownDay(sheet !== null);
+  const isKnown = week !== null && (isWhole || week[day].length > 0);
 
   const colourOf = (subject: string) =>
     scheduleDotColor({ subject, color: colorForSubject(subject, week ?? undefined) }, subjects, resolved);
@@ -70,7 +69,7 @@ export function Schedule() {
           <View style={styles.gap} />
         )}
         <ScheduleHeader editing={editing} onToggle={week ? () => setEditing(!editing) : null} />
-        <DayStrip chosen={day} onChoose={setDay} />
+        <DayStrip chosen={day} onChoose={chooseDay} />
         {notice && <TimetableNotice {...notice} />}
         <View style={styles.card}>
           <ScrollView
@@ -82,7 +81,7 @@ export function Schedule() {
                 {t('schedule.daily_timeline')}
               </Text>
               <Text style={styles.headCount}>
-                {week
+                {isKnown
                   ? t('schedule.class_count', { count: week[day].length })
                   : t('schedule.class_count_unknown')}
               </Text>

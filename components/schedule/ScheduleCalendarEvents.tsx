@@ -2,8 +2,10 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { TryAgain } from '@/components/controls/TryAgain';
+import { useStore } from '@/components/controls/useStore';
 import { t } from '@/i18n';
 import type { DayKey } from '@/lib/backend/schedule';
+import { presentDay } from '@/lib/controls/presentDay';
 import { eventTimeWords } from '@/lib/schedule/calendarDay';
 import { type CalendarDay, loadCalendarDay } from '@/lib/schedule/calendarEvents';
 
@@ -19,19 +21,20 @@ interface ScheduleCalendarEventsProps {
 
 /** What the student's own calendars hold for the day. Draws nothing while none is connected. */
 export function ScheduleCalendarEvents({ day, ink, sub, line }: ScheduleCalendarEventsProps) {
+  const today = useStore(presentDay);
   const [shown, setShown] = useState<CalendarDay | null>(null);
   const [tries, setTries] = useState(0);
   useFocusEffect(
     // biome-ignore lint/correctness/useExhaustiveDependencies(tries): each try reads the day again
     useCallback(() => {
       let wanted = true;
-      void loadCalendarDay(day, new Date()).then((found) => {
+      void loadCalendarDay(day, today).then((found) => {
         if (wanted) setShown(found);
       });
       return () => {
         wanted = false;
       };
-    }, [day, tries]),
+    }, [day, today, tries]),
   );
   if (!shown) return null;
   const { date, events, problem } = shown;

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
-import { getMe, getMyPlan } from '@/lib/backend/account';
+import { useUsage } from '@/components/usage/useUsage';
+import { getMe } from '@/lib/backend/account';
 import type { PlanUsage } from '@/lib/usage/planUsage';
 
 export interface AccountFigures {
@@ -10,24 +11,23 @@ export interface AccountFigures {
   usage: PlanUsage | null;
 }
 
-/** Asks once for whose account this is and how much of its budget is used. */
+/** Asks whose account this is and how much of its budget is used. */
 export function useAccountFigures(): AccountFigures {
-  const [figures, setFigures] = useState<AccountFigures>({ email: null, emailFailed: false, usage: null });
+  const [owner, setOwner] = useState<Pick<AccountFigures, 'email' | 'emailFailed'>>({
+    email: null,
+    emailFailed: false,
+  });
   useEffect(() => {
     let shown = true;
-    const learn = (news: Partial<AccountFigures>) => shown && setFigures((known) => ({ ...known, ...news }));
     getMe().then(
-      ({ email }) => learn({ email }),
-      () => learn({ emailFailed: true }),
-    );
-    getMyPlan().then(
-      (usage) => learn({ usage }),
-      // The card shows a dash, and the usage screen says what happened.
-      () => {},
+      ({ email }) => shown && setOwner({ email, emailFailed: false }),
+      () => shown && setOwner({ email: null, emailFailed: true }),
     );
     return () => {
       shown = false;
     };
   }, []);
-  return figures;
+  const { usage, failed } = useUsage();
+  // The card shows a dash then, and the usage screen says what happened.
+  return { ...owner, usage: failed ? null : usage };
 }

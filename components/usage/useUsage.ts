@@ -1,21 +1,30 @@
 import { useEffect, useState } from 'react';
+import { useStore } from '@/components/controls/useStore';
 import { getMyPlan } from '@/lib/backend/account';
+import { presentDay } from '@/lib/controls/presentDay';
 import { planMemo } from '@/lib/usage/planMemo';
 import type { PlanUsage } from '@/lib/usage/planUsage';
 
-/** Asks once for what has been used; what another screen learned earlier stands until the reply is there. */
-export function useUsage(): { usage: PlanUsage | null; failed: boolean } {
-  const [usage, setUsage] = useState(planMemo.get);
-  const [failed, setFailed] = useState(false);
+interface Usage {
+  /** Null until it is known. */
+  usage: PlanUsage | null;
+  failed: boolean;
+}
+
+/** Asks once a day for what has been used; what another screen learned earlier stands until the reply is there. */
+export function useUsage(): Usage {
+  const today = useStore(presentDay);
+  const remembered = (failed: boolean) => ({ day: today, usage: planMemo.get(), failed });
+  const [known, setKnown] = useState(() => remembered(false));
   useEffect(() => {
-    let shown = true;
+    let wanted = true;
     getMyPlan().then(
-      (reply) => shown && setUsage(reply),
-      () => shown && setFailed(true),
+      (usage) => wanted && setKnown({ day: today, usage, failed: false }),
+      () => wanted && setKnown({ day: today, usage: planMemo.get(), failed: true }),
     );
     return () => {
-      shown = false;
+      wanted = false;
     };
-  }, []);
-  return { usage, failed };
+  }, [today]);
+  return known.day === today ? known : remembered(false);
 }

@@ -165,6 +165,10 @@ export const isUnreachable = (error: unknown): boolean =>
     error.message === t('api.unreachable') ||
     OFFLINE.test(error.message));
 
+/** No reply came, or the backend has trouble of its own: the same question may be answered in a moment. */
+export const mayAnswerLater = (error: unknown): boolean =>
+  isUnreachable(error) || (error instanceof ApiError && error.status >= 500);
+
 /** What to tell the student about any failure. */
 export function userMessage(error: unknown, fallback?: string): string {
   if (isUnreachable(error)) return t('api.unreachable');

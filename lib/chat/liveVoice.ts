@@ -1,7 +1,7 @@
 import { createTopicConversation } from '@/lib/backend/threads';
+import { awaitedOpening, openLate } from '@/lib/controls/lateOpening';
 import { createStore, type Store } from '@/lib/controls/store';
 import { type LiveTurn, unsavedTurns } from '@/lib/voice/liveTurns';
-import { speakStarter } from '@/lib/voice/speakStarter';
 import type { ChatState } from './thread/chatState';
 import { threadIdFor } from './thread/openThread';
 import { type ChatRow, describeError } from './thread/thread';
@@ -12,7 +12,7 @@ type Readable<Value> = Pick<Store<Value>, 'get' | 'subscribe'>;
 export interface LiveVoice {
   /** The bar of a conversation stands in place of the composer. */
   open: Readable<boolean>;
-  /** A thread is being made for a conversation. */
+  /** Speak was pressed, and what the conversation needs isn't there yet. */
   starting: Readable<boolean>;
   /** The thread's rows, and after them what is being said. */
   rows: Readable<readonly ChatRow[]>;
@@ -50,7 +50,7 @@ function rowOf(turn: LiveTurn): ChatRow {
 
 export function createLiveVoice(chat: ChatState, ports: LiveVoicePorts): LiveVoice {
   const open = createStore(false);
-  const starting = createStore(false);
+  const starting = { get: () => awaitedOpening.get() === 'speak', subscribe: awaitedOpening.subscribe };
   const turns = createStore<readonly LiveTurn[]>([]);
   /** Counts the conversations, and the chats that took their place. */
   let talk = 0;
@@ -81,31 +81,15 @@ export function createLiveVoice(chat: ChatState, ports: LiveVoicePorts): LiveVoi
     return joined.all;
   }
 
-  let visit = chat.thread.visit();
-  const begin = speakStarter({
-    async create(topicId) {
-      starting.set(true);
-      try {
-        return await threadIdFor(visit, async () => (await createTopicConversation(topicId)).id);
-      } finally {
-        starting.set(false);
-      }
-    },
-    open() {
-      if (!visit.isShown() || chat.left) return;
-      talk += 1;
-      // The last conversation hasn't been read from the thread yet: it stays there until it has.
-      const said = turns.get().map((turn) => ({ ...rowOf(turn), id: chat.nextId() }));
-      if (said.length > 0) chat.rows.set((rows) => withSaid(rows, said));
-      over = null;
-      turns.set([]);
-      open.set(true);
-    },
-    fail(error) {
-      if (!visit.isShown()) return;
-      chat.rows.set((rows) => [...rows, { id: chat.nextId(), role: 'error', text: describeError(error) }]);
-    },
-  });
+  function begin(): void {
+    talk += 1;
+    // The last conversation hasn't been read from the thread yet: it stays there until it has.
+    const said = turns.get().map((turn) => ({ ...rowOf(turn), id: chat.nextId() }));
+    if (said.length > 0) chat.rows.set((rows) => withSaid(rows, said));
+    over = null;
+    turns.set([]);
+    open.set(true);
+  }
 
   /** Lets the thread's own rows take the place of the turns that it holds. */
   async function reconcile(its: number, nextMs: number): Promise<void> {
@@ -124,7 +108,7 @@ export function createLiveVoice(chat: ChatState, ports: LiveVoicePorts): LiveVoi
 
   return {
     open: { get: open.get, subscribe: open.subscribe },
-    starting: { get: starting.get, subscribe: starting.subscribe },
+    starting,
     rows: {
       get: allRows,
       subscribe(listener) {
@@ -137,11 +121,18 @@ export function createLiveVoice(chat: ChatState, ports: LiveVoicePorts): LiveVoi
     interrupt: { current: null },
     async start() {
       if (open.get() || starting.get()) return;
-      const shown = chat.thread.visit();
-      const place = await ports.prepare();
-      if (!place || !shown.isShown() || open.get()) return;
-      visit = shown;
-      await begin(place.topicId, place.conversationId);
+      const visit = chat.thread.visit();
+      async function thread(isAwaited: () => boolean): Promise<number | null> {
+        const place = await ports.prepare();
+        if (!place || !isAwaited()) return null;
+        const { topicId, conversationId } = place;
+        return conversationId ?? threadIdFor(visit, async () => (await createTopicConversation(topicId)).id);
+      }
+      try {
+        await openLate('speak', thread, (id) => id !== null && begin());
+      } catch (error) {
+        chat.rows.set((rows) => [...rows, { id: chat.nextId(), role: 'error', text: describeError(error) }]);
+      }
     },
     said(newest) {
       turns.set(newest);

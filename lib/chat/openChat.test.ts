@@ -7,17 +7,20 @@ import {
   storeSession,
   tokenOf,
 } from '@/lib/backend/scriptedServices';
+import { awaitedOpening } from '@/lib/controls/lateOpening';
 import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
 import { mapStore } from '@/lib/study/map/mapStore';
 import { appState } from '@/platform/appState/index.double';
 import { storage } from '@/platform/storage/index.double';
 import { heldAttachment } from './attachments/heldAttachment';
+import type { Skill } from './composer/skills';
 import { parseDrafts } from './drafts/draftRecords';
 import { chatDrafts } from './drafts/drafts';
 import { clearLastChat, readLastChat, rememberLastChat } from './entry/lastChat';
 import { rememberLastOpen } from './entry/lastOpenChats';
 import { parseChatParams } from './entry/topicEntry';
 import { createOpenChat, type OpenChat } from './openChat';
+import { recordHere } from './recordHere';
 
 const services = scriptServices();
 const NEW_TOPIC = { id: 7, conversation_id: null, title: 'New topic', subject_id: 'physics' };
@@ -66,7 +69,7 @@ it('makes one topic and one thread for a message and a photo at once', async () 
   services.answers['POST /topics'] = topic.answer;
   services.answers['POST /chat/stream'] = answered('A push or a pull.', 71);
   const chat = openOn(SUBJECT);
-  const photoPlace = chat.prepare('photos');
+  const photoPlace = chat.home.prepare('photos');
   const sent = chat.send(undefined, 'What is a force?');
   await topic.asked;
   topic.letGo();
@@ -85,7 +88,7 @@ it('takes text and waiting photos along when the chat gets its thread', async ()
   chat.composer.setText('See the ');
   chat.composer.slot().update(() => [photo]);
   const upload = heldAttachment(photo.key);
-  await chat.prepare('photos');
+  await chat.home.prepare('photos');
   expect(chat.thread.id.get()).toBe(71);
   expect(chat.composer.text.get()).toBe('See the ');
   expect(chat.composer.attachments.get()).toEqual([photo]);
@@ -402,4 +405,65 @@ it('shows an answer grow on that was left in the middle, and then as it was stor
   await sent;
   await vi.waitFor(() => expect(chat.rows.get()).toMatchObject([{ serverId: 1 }, { serverId: 2 }]));
   expect(chat.busy.get()).toBe(false);
+});
+
+type Opening = [name: string, press: (chat: OpenChat) => Promise<void>, isOpen: (chat: OpenChat) => boolean];
+const recordings: unknown[] = [];
+const OPENINGS: Opening[] = [
+  ['Skills', (chat) => chat.openSkills(), (chat) => chat.skillsOpen.get()],
+  ['Notebook', (chat) => chat.openNotebook(), (chat) => chat.notebookAsked.get() > 0],
+  ['Speak', (chat) => chat.live.start(), (chat) => chat.live.open.get()],
+  [
+    'Record',
+    (chat) => recordHere(chat, async (origin) => void recordings.push(origin)),
+    () => recordings.length > 0,
+  ],
+];
+
+it.each(OPENINGS)(
+  'opens %s when the topic is made, unless the student has gone on',
+  async (_, press, isOpen) => {
+    services.answers['POST /topics/7/conversations'] = () => json({ id: 71 });
+    recordings.length = 0;
+    for (const goesOn of [true, false]) {
+      const topic = held(() => json(NEW_TOPIC));
+      services.answers['POST /topics'] = topic.answer;
+      const chat = openOn(SUBJECT);
+      const pressed = press(chat);
+      await topic.asked;
+      expect(awaitedOpening.get()).not.toBeNull();
+      if (goesOn) leave();
+      topic.letGo();
+      await pressed;
+      expect([isOpen(chat), awaitedOpening.get()]).toEqual([!goesOn, null]);
+    }
+  },
+);
+
+it("sends a question after the style that was chosen before it, and doesn't wait for one chosen later", async () => {
+  const order: string[] = [];
+  services.answers['POST /topics/7/conversations'] = () => json({ id: 71 });
+  services.answers['PATCH /conversations/71/skill'] = async ({ body }) => {
+    await new Promise((resolve) => setTimeout(resolve, 20));
+    order.push(body.skill);
+    return json({ id: 71, skill: body.skill });
+  };
+  services.answers['POST /chat/stream'] = ({ body }) => {
+    order.push(body.message);
+    return answered('Because.', 71)();
+  };
+  for (const steps of [
+    ['simple', 'socratic', 'Why?'],
+    ['Why?', 'simple'],
+  ]) {
+    order.length = 0;
+    const chat = openOn({ topicId: '7', topicTitle: 'Forces', fresh: '1' });
+    for (const step of steps) {
+      if (step === 'Why?') void chat.send(undefined, step);
+      else chat.chooseSkill(step as Skill);
+    }
+    await vi.waitFor(() => expect(order).toEqual(steps));
+    await vi.waitFor(() => expect(chat.busy.get()).toBe(false));
+    leave();
+  }
 });

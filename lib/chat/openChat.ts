@@ -4,7 +4,7 @@ import { getConversationMessages } from '@/lib/backend/threads';
 import { getTopic } from '@/lib/backend/topics';
 import { deviceOptionForSend, lookingLabel } from '@/lib/connectors/phone/deviceOption';
 import { showAlert } from '@/lib/controls/dialogs';
-import { studentWentOn } from '@/lib/controls/lateOpening';
+import { awaitedOpening, openLate, studentWentOn } from '@/lib/controls/lateOpening';
 import { createStore, type Store } from '@/lib/controls/store';
 import { deleteLocalFile } from '@/lib/documents/documentFiles';
 import { transitionGate } from '@/lib/layout/transitionGate';
@@ -23,7 +23,7 @@ import { type ChatHome, createChatHome } from './entry/chatHome';
 import { replaceGoneChat } from './entry/goneChat';
 import { lastChatWhenLeft } from './entry/lastChat';
 import { findEntryThread, readLastOpen } from './entry/lastOpenChats';
-import type { ChatEntry, FirstAction } from './entry/topicEntry';
+import type { ChatEntry } from './entry/topicEntry';
 import { type ChatGreeting, createChatGreeting } from './greeting/chatGreeting';
 import { createLiveVoice, type LiveVoice } from './liveVoice';
 import { createMapRows, type MapRows } from './rows/mapRows';
@@ -91,8 +91,6 @@ export interface OpenChat extends ChatState {
   openSkills(): Promise<void>;
   openNotebook(): Promise<void>;
   chooseSkill(skill: Parameters<ThreadSkill['choose']>[0]): void;
-  /** Makes what an action needs. A failure is told, and gives null like a chat that belongs to nothing. */
-  prepare(action: FirstAction): ReturnType<ChatHome['prepare']>;
   startNewChat(): void;
   selectThread(conversationId: number): void;
   /** Nothing is written in it, and nothing is on its way. */
@@ -180,6 +178,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     keepUnsent: composer.keepUnsent,
     replaceGone,
     place: home.placeForMessage,
+    styleSaved: skill.saved,
     deviceOption: (onLooking) => deviceOptionForSend((calls) => onLooking(lookingLabel(calls))),
     stream: sendChatStream,
     onAppended(rowId) {
@@ -207,11 +206,13 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     onUsageChanged: () => void usage.read(),
   });
 
-  async function prepare(action: FirstAction) {
+  /** The topic for something that opens over the chat. A failure is told, and gives null like a chat without a home. */
+  async function prepare(action: 'skills' | 'notebook' | 'speak') {
     try {
       return await home.prepare(action);
     } catch (error) {
-      showAlert(t('topics.start_failed'), describeError(error));
+      // Whoever has gone on to something else doesn't wait for it any more.
+      if (awaitedOpening.get() === action) showAlert(t('topics.start_failed'), describeError(error));
       return null;
     }
   }
@@ -296,15 +297,22 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
       composer.quote.set(passage);
       setTimeout(() => input.current?.focus(), FOCUS_AFTER_MENU_MS);
     },
-    prepare,
     async openSkills() {
       if (readOnly.get()) return;
-      const place = await prepare('skills');
-      if (place || !home.exists()) skillsOpen.set(true);
+      await openLate(
+        'skills',
+        () => prepare('skills'),
+        (place) => (place || !home.exists()) && skillsOpen.set(true),
+      );
     },
     async openNotebook() {
-      if (home.topicId.get() === null && !(await prepare('notebook'))) return;
-      notebookAsked.set((times) => times + 1);
+      const open = () => notebookAsked.set((times) => times + 1);
+      if (home.topicId.get() !== null) return open();
+      await openLate(
+        'notebook',
+        () => prepare('notebook'),
+        (place) => place && open(),
+      );
     },
     chooseSkill(chosen) {
       skillsOpen.set(false);

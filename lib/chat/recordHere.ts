@@ -2,6 +2,7 @@ import { t } from '@/i18n';
 import type { LessonOrigin } from '@/lib/recording/parts/pendingRecordings';
 import { createTopicConversation } from '../backend/threads';
 import { showAlert } from '../controls/dialogs';
+import { openLate } from '../controls/lateOpening';
 import type { OpenChat } from './openChat';
 import { threadIdFor } from './thread/openThread';
 import { describeError } from './thread/thread';
@@ -14,16 +15,16 @@ export async function recordHere(
   // A deleted topic takes no lesson, and the lesson begins now.
   if (readOnly.get()) return start(null);
   const visit = thread.visit();
-  let origin: LessonOrigin | null = null;
-  try {
+  async function placeForLesson(isAwaited: () => boolean): Promise<LessonOrigin | null> {
     const place = await home.prepare('record');
-    if (place) {
-      const { topicId } = place;
-      const make = async () => (await createTopicConversation(topicId)).id;
-      origin = { topicId, conversationId: place.conversationId ?? (await threadIdFor(visit, make)) };
-    }
-  } catch (error) {
-    return showAlert(t('recorder.start_failed'), describeError(error));
+    if (!place || !isAwaited()) return null;
+    const { topicId } = place;
+    const make = async () => (await createTopicConversation(topicId)).id;
+    return { topicId, conversationId: place.conversationId ?? (await threadIdFor(visit, make)) };
   }
-  await start(origin);
+  try {
+    await openLate('record', placeForLesson, start);
+  } catch (error) {
+    showAlert(t('recorder.start_failed'), describeError(error));
+  }
 }

@@ -275,6 +275,34 @@ test('New chat opens one empty note, however often it is pressed', async () => {
   expect(library.now().newChatBusy).toBe(false);
 });
 
+test('New chat leaves a student alone who has gone on, and opens a note when it is pressed again', async () => {
+  const library = openLibrary();
+  await later();
+  const made = vi.fn(() => json(topic(6)));
+  services.answers['POST /topics'] = made;
+  const listing = () => {
+    const list = held(() => json([]));
+    services.answers[NOTES] = list.answer;
+    return list;
+  };
+  let notes = listing();
+  const first = library.startQuickNote();
+  library.setQuery('cells');
+  expect(library.now().newChatBusy).toBe(false);
+  notes.letGo();
+  await first;
+  expect(made).not.toHaveBeenCalled();
+
+  notes = listing();
+  const presses = [library.startQuickNote()];
+  library.setQuery('');
+  presses.push(library.startQuickNote());
+  notes.letGo();
+  await Promise.all(presses);
+  expect(made).toHaveBeenCalledTimes(1);
+  expect(opened).toMatchObject([{ topicId: '6' }]);
+});
+
 test('New chat can be pressed again soon after a connection that gave no answer', async () => {
   const library = openLibrary();
   await later();

@@ -1,19 +1,17 @@
 import { t } from '@/i18n';
 import { topicsDeleted } from '@/lib/chat/entry/deletedChats';
 import { subjectEntryParams } from '@/lib/chat/entry/subjectEntry';
-import { FOCUS_COMPOSER_PARAM, makeTopicSessionStarter } from '@/lib/chat/entry/topicEntry';
-import { appState } from '@/platform/appState';
 import { ACCOUNT_KEYS, type AccountKeyBase, writeForAccount } from '../account/accountStorage';
 import { noteAccount } from '../account/activeAccount';
 import { userMessage } from '../backend/errors';
-import { createTopic, listTopics, type Topic, topicNews, trashTopic, updateTopic } from '../backend/topics';
+import { type Topic, topicNews, trashTopic, updateTopic } from '../backend/topics';
 import { TRASH_RETENTION_DAYS } from '../backend/trash';
 import { showAlert } from '../controls/dialogs';
-import { studentWentOn } from '../controls/lateOpening';
+import { awaitedOpening, studentWentOn } from '../controls/lateOpening';
+import { presentDay } from '../controls/presentDay';
 import { createQueue } from '../controls/queue';
 import { createStore } from '../controls/store';
 import { transitionGate } from '../layout/transitionGate';
-import { makeQuickNoteStarter } from '../panels/panelActions';
 import { weeksStored } from '../schedule/scheduleStore';
 import { createLibraryLoads } from './libraryLoads';
 import {
@@ -23,11 +21,12 @@ import {
   libraryAtStart,
   withFacts,
 } from './libraryState';
+import { startQuickNote } from './quickNoteStart';
 import { publishSidebar } from './sidebar';
 import { NEW_SUBJECT_HIGHLIGHT_MS, NEW_SUBJECT_REVEAL_DELAY_MS } from './subjects/newSubject';
 import type { SortMode } from './subjects/subjectSort';
 import { sendSubjectChange } from './subjects/subjectSync';
-import { QUICK_NOTES_ID, type Subject } from './subjects/subjects';
+import type { Subject } from './subjects/subjects';
 import { deleteTopicConfirm } from './topicMenu';
 
 /** For so long after a search the sections take their places without a motion of their own. */
@@ -61,12 +60,6 @@ export function createLibrary(doors: LibraryDoors) {
   /** The choice holds for this visit, also when the phone can't keep it. */
   const keep = (key: AccountKeyBase, value: string): void =>
     void storedInTurn(() => writeForAccount(key, value)).catch(() => {});
-
-  const topicStarter = makeTopicSessionStarter(createTopic);
-  const quickNoteStarter = makeQuickNoteStarter({
-    listNotes: () => listTopics(QUICK_NOTES_ID),
-    create: () => topicStarter(QUICK_NOTES_ID),
-  });
 
   /** A second tap, before the chat has come up, opens nothing more. */
   function openChat(params: Record<string, string>): void {
@@ -127,11 +120,15 @@ export function createLibrary(doors: LibraryDoors) {
         if (sameAccount()) publish();
       });
       const stopHearing = topicNews.subscribe(hearOfTopic);
+      const stopWaiting = awaitedOpening.subscribe(() =>
+        change({ newChatBusy: awaitedOpening.get() === 'new_chat' }),
+      );
       loads.atMount(isMounted);
       return () => {
         mounted = false;
         stopPublishing();
         stopHearing();
+        stopWaiting();
         clearTimeout(settleTimer);
         revealTimers.forEach(clearTimeout);
       };
@@ -140,18 +137,11 @@ export function createLibrary(doors: LibraryDoors) {
     /** Each time the screen gains the focus. Returns what to do when another screen takes it. */
     focus(): () => void {
       let focused = true;
-      let loadedOn: string | null = null;
       const isWanted = (): boolean => focused && isMounted();
       inView = true;
-      function load(): void {
-        loadedOn = new Date().toDateString();
-        loads.atFocus(isWanted);
-      }
+      const load = (): void => loads.atFocus(isWanted);
       const cancel = transitionGate.whenSettled(load);
-      // A phone that was put away at night comes back to the same screen in the morning, with other classes.
-      const stopWatching = appState.onChange((now) => {
-        if (now === 'active' && loadedOn !== null && loadedOn !== new Date().toDateString()) load();
-      });
+      const stopWatching = presentDay.subscribe(load); // another day has other classes
       // On a new phone the account's timetable arrives after the library has opened.
       const stopFollowing = weeksStored.subscribe(() => void loads.reloadClasses(isWanted));
       return () => {
@@ -181,19 +171,11 @@ export function createLibrary(doors: LibraryDoors) {
     },
 
     /** Opens an empty quick note, or a new one when there is none. */
-    async startQuickNote(): Promise<void> {
-      change({ newChatBusy: true });
-      const start = await quickNoteStarter();
-      change({ newChatBusy: false });
-      if (start.kind === 'busy' || !isMounted()) return;
-      if (start.kind === 'opened') {
+    startQuickNote: () =>
+      startQuickNote((params) => {
         void loads.refreshCounts();
-        openChat({ ...start.params, focusComposer: FOCUS_COMPOSER_PARAM });
-      } else {
-        const reason = start.kind === 'failed' ? userMessage(start.error) : t('common.please_try_again');
-        showAlert(t('library.create_topic_failed'), reason);
-      }
-    },
+        openChat(params);
+      }),
 
     setNotesIndex: (notesIndex: number) => change({ notesIndex }),
     toggleNotesCollapsed(): void {

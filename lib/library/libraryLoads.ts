@@ -16,7 +16,7 @@ import {
 import { inOrder } from '../controls/inOrder';
 import type { Store } from '../controls/store';
 import { scheduleAtHand } from '../schedule/scheduleStore';
-import { syncScheduleFromServer } from '../schedule/scheduleSync';
+import { isAccountTold, syncScheduleFromServer } from '../schedule/scheduleSync';
 import { type LibraryFacts, type LibraryState, withFacts } from './libraryState';
 import { restoredSort } from './subjects/subjectSort';
 import { loadSelectedSubjects, loadSubjectRecords } from './subjects/subjectStore';
@@ -110,7 +110,7 @@ export function createLibraryLoads(state: Store<LibraryState>) {
     if (await show(false)) return;
     // A phone that has no timetable can't tell that the account has none either.
     const isTold = await answerWithin(syncScheduleFromServer(), ACCOUNT_WAIT_MS).then(
-      ({ status }) => status !== 'failed' && status !== 'deferred',
+      isAccountTold,
       () => false,
     );
     if (isTold) await show(true);

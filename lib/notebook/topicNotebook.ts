@@ -1,7 +1,7 @@
 import { t } from '@/i18n';
 import { type LocalUpload, pruneLocalUploads } from '@/lib/documents/upload/localUploads';
 import { noteAccount, onAccountChange } from '../account/activeAccount';
-import { isUnreachable, userMessage } from '../backend/errors';
+import { mayAnswerLater, userMessage } from '../backend/errors';
 import { listResources, type Resource } from '../backend/materials';
 import { listPractice, type PracticeItem } from '../backend/practice';
 import {
@@ -152,7 +152,7 @@ export function createTopicNotebook(topicId: number): TopicNotebook {
       askedLessons.add(lesson);
       return summary;
     } catch (failure) {
-      if (!isUnreachable(failure)) askedLessons.add(lesson);
+      if (!mayAnswerLater(failure)) askedLessons.add(lesson);
       return state.get().audioSummaries?.find(({ recording_id }) => recording_id === lesson) ?? null;
     }
   }

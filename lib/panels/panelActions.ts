@@ -45,16 +45,18 @@ export function unusedTopic(topics: readonly Topic[]): Topic | null {
   return newest;
 }
 
+/** A chat that is empty already stays. One whose first message is on its way isn't, though the topics don't know yet. */
 export function newChatAction(
   place: PanelPlace,
   subjectId: string | null,
   topics: readonly Topic[] = [],
+  isEmpty = true,
 ): PanelAction {
   if (subjectId === null) return { kind: 'new_chat', topicId: place.topicId };
-  const unused = unusedTopic(topics);
+  const unused = unusedTopic(isEmpty ? topics : topics.filter(({ id }) => id !== place.topicId));
   if (unused) return topicPressAction(unused, place);
-  const elsewhere = place.topicId !== null || place.subjectId !== subjectId;
-  return elsewhere ? { kind: 'subject_chat', subjectId } : { kind: 'close' };
+  const stays = isEmpty && place.topicId === null && place.subjectId === subjectId;
+  return stays ? { kind: 'close' } : { kind: 'subject_chat', subjectId };
 }
 
 /** What follows the deletion of the open topic. */

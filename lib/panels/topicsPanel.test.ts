@@ -112,6 +112,13 @@ test.each([
   expect(newChatAction(place, subjectId, topics).kind).toBe(kind);
 });
 
+test.each([
+  ['while its topic is being made', { topicId: null, subjectId: 'phy' }, []],
+  ['before the list knows of it', { topicId: 8, subjectId: 'phy' }, [empty]],
+])('New chat leaves the first question of a subject %s', (_, place, topics) => {
+  expect(newChatAction(place, 'phy', topics, false)).toEqual({ kind: 'subject_chat', subjectId: 'phy' });
+});
+
 test('the chat goes on in the next topic when its own is deleted', () => {
   const place = { topicId: 2, subjectId: 'phy' };
   const notes = { kind: 'quick_notes' } as const;

@@ -45,22 +45,21 @@ async function readPushState(): Promise<SchedulePushState> {
   return text === 'refused' || text === 'unread' ? text : 'pending';
 }
 
-/** The week to show. Empty when there is none or it can't be read. */
-export const loadSchedule = (): Promise<WeekSchedule> =>
-  readWeek().then(
-    (week) => week ?? makeEmptyWeek(),
-    () => makeEmptyWeek(),
-  );
+export interface ScheduleAtHand {
+  /** Empty when there is none or it can't be read. */
+  week: WeekSchedule;
+  /** The account's own classes are in it. Otherwise an empty day may only not have come yet. */
+  isWhole: boolean;
+}
 
-/**
- * The week as the phone has it, for whoever has to tell an empty one from one that hasn't come yet: `isWhole` says that
- * the account's own classes are in it.
- */
-export async function scheduleAtHand(): Promise<{ week: WeekSchedule; isWhole: boolean }> {
+/** The week as the phone has it. */
+export async function scheduleAtHand(): Promise<ScheduleAtHand> {
   const week = await readWeek().catch(() => null);
   const pushState = await readPushState().catch(() => 'none');
   return { week: week ?? makeEmptyWeek(), isWhole: week !== null && pushState !== 'unread' };
 }
+
+export const loadSchedule = async (): Promise<WeekSchedule> => (await scheduleAtHand()).week;
 
 export interface ScheduleWriter {
   writeWeek(week: WeekSchedule): Promise<void>;

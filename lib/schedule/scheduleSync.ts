@@ -29,6 +29,10 @@ export interface ScheduleSyncResult {
   week: WeekSchedule | null;
 }
 
+/** Whether the phone's week is the account's as well, after a sync or a push that ended so. */
+export const isAccountTold = ({ status }: { status: ScheduleSyncResult['status'] | 'pushed' }): boolean =>
+  status !== 'failed' && status !== 'deferred';
+
 /** The account's week; an empty one when it has never saved any, null when the reply can't be read. */
 function accountWeekIn(reply: unknown): { everSaved: boolean; week: WeekSchedule } | null {
   if (typeof reply !== 'object' || reply === null) return null;

@@ -44,6 +44,20 @@ test('the phone’s timetable shows first, then the account’s', async () => {
   await vi.waitFor(() => expect(subjects()).toEqual(['maths', 'greek']));
 });
 
+test('a new phone knows the timetable only when the account has told it', async () => {
+  storage.values.delete('quolo_schedule@ada');
+  const { 'GET /schedule': online } = services.answers;
+  services.answers['GET /schedule'] = noConnection;
+  const { state, change, subjects, notice } = open();
+  await vi.waitFor(() => expect(notice()).toBe('schedule.sync_failed'));
+  expect([subjects(), state.get().isWhole]).toEqual([[], false]);
+  await change(withClassAdded('mon', draft('Art')));
+  expect([subjects(), state.get().isWhole]).toEqual([['Art'], false]);
+  if (online) services.answers['GET /schedule'] = online;
+  await change(withClassAdded('mon', draft('Chess')));
+  expect([subjects(), state.get().isWhole]).toEqual([['maths', 'greek', 'Art', 'Chess'], true]);
+});
+
 test('a change made while the account is asked stays on the screen and reaches the account', async () => {
   const slow = held(() => json(account));
   services.answers['GET /schedule'] = slow.answer;

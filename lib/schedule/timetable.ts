@@ -2,8 +2,8 @@ import type { CatalogueKey } from '@/i18n';
 import type { DayKey, ScheduleClass, WeekSchedule } from '../backend/schedule';
 import { createStore } from '../controls/store';
 import { colorForSubject } from './classColors';
-import { loadSchedule, saveSchedule } from './scheduleStore';
-import { pushSchedule, type ScheduleSyncResult, syncScheduleFromServer } from './scheduleSync';
+import { type ScheduleAtHand, saveSchedule, scheduleAtHand } from './scheduleStore';
+import { isAccountTold, pushSchedule, type ScheduleSyncResult, syncScheduleFromServer } from './scheduleSync';
 import { makeClassId } from './week';
 
 /** What the student typed of a class. The time has been read, and may be empty like the room. */
@@ -62,7 +62,7 @@ const NOTICES: Readonly<Partial<Record<ScheduleSyncResult['status'] | 'pushed', 
 
 const LOCAL_SAVE_FAILED: ScheduleNotice = { text: 'schedule.local_save_failed', alert: true };
 
-interface Timetable {
+interface Timetable extends Pick<ScheduleAtHand, 'isWhole'> {
   /** Null while it loads. */
   week: WeekSchedule | null;
   notice: ScheduleNotice | null;
@@ -70,7 +70,7 @@ interface Timetable {
 
 /** The timetable as one opening of its screen shows it. */
 export function createTimetable() {
-  const state = createStore<Timetable>({ week: null, notice: null });
+  const state = createStore<Timetable>({ week: null, isWhole: false, notice: null });
   let open = false;
   /** Changes that the student has made here. */
   let changes = 0;
@@ -80,6 +80,11 @@ export function createTimetable() {
   const show = (shown: Partial<Timetable>): void => {
     if (open) state.set((present) => ({ ...present, ...shown }));
   };
+
+  function showOutcome(outcome: Pick<ScheduleSyncResult, 'week'> & { status: keyof typeof NOTICES }): void {
+    const isWhole = state.get().isWhole || isAccountTold(outcome) || outcome.week !== null;
+    show({ isWhole, notice: NOTICES[outcome.status] ?? null });
+  }
 
   async function save(): Promise<WeekSchedule> {
     let taken: readonly WeekChange[] = [];
@@ -92,8 +97,8 @@ export function createTimetable() {
   }
 
   async function load(): Promise<void> {
-    const week = await loadSchedule();
-    if (changes === 0) show({ week });
+    const atHand = await scheduleAtHand();
+    if (changes === 0) show(atHand);
     let sync: ScheduleSyncResult;
     try {
       sync = await syncScheduleFromServer();
@@ -102,7 +107,7 @@ export function createTimetable() {
     }
     // What the student changes here while the account is asked must not jump back.
     if (sync.week && changes === 0) show({ week: sync.week });
-    show({ notice: NOTICES[sync.status] ?? null });
+    showOutcome(sync);
   }
 
   return {
@@ -137,7 +142,7 @@ export function createTimetable() {
       }
       const push = await pushSchedule();
       showStored(push.week);
-      show({ notice: NOTICES[push.status] ?? null });
+      showOutcome(push);
     },
   };
 }

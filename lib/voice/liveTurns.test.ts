@@ -31,6 +31,8 @@ test('the turns that the thread ends with are saved, the others are not', () => 
     left(row('user', 'old'), row('user', 'A'), row('assistant', 'B'), row('user', 'typed', false)),
   ).toEqual(['C']);
   expect(left(row('user', 'A'), row('user', 'B'))).toEqual(['A ', 'B', 'C']);
+  // The reply broke off before all of it was shown.
+  expect(left(row('user', 'A'), row('assistant', 'B is more'), row('user', 'C'))).toEqual([]);
 });
 
 test('a piece of a reply becomes a sound file', () => {

@@ -47,8 +47,11 @@ export function unsavedTurns(
 ): LiveTurn[] {
   const said = turns.filter(({ text }) => text.trim() !== '');
   const saved = rows.filter(({ spoken }) => spoken);
-  const isSaved = (turn: LiveTurn | undefined, row: (typeof saved)[number]) =>
-    turn?.text.trim() === row.text.trim() && row.role === (turn.who === 'student' ? 'user' : 'assistant');
+  function isSaved(turn: LiveTurn | undefined, { role, text }: (typeof saved)[number]): boolean {
+    if (turn?.who === 'student') return role === 'user' && turn.text.trim() === text.trim();
+    // Of a reply that broke off, the backend keeps more than was shown.
+    return turn !== undefined && role === 'assistant' && text.trim().startsWith(turn.text.trim());
+  }
   for (let count = Math.min(saved.length, said.length); count > 0; count--) {
     if (saved.slice(-count).every((row, at) => isSaved(said[at], row))) return said.slice(count);
   }

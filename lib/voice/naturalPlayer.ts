@@ -4,13 +4,20 @@ import { type AudioPlayer, createAudioPlayer, type PlayerStatus } from '@/platfo
 import type { ClipPlayer, PieceRequest } from './naturalVoice';
 
 const STATUS_MS = 100;
-/** A clip that isn't heard by then won't be. */
-const START_MS = 15_000;
+/** A clip that gets no further for so long won't any more. */
+const STILL_MS = 15_000;
+
+interface Clip extends PieceRequest {
+  begun: boolean;
+  /** Whether it played when the phone last told of it, and where it was. */
+  played: boolean;
+  position: number;
+}
 
 /** Plays the clips of the backend's voice, for as long as the app runs. */
 export function createClipPlayer(): ClipPlayer {
   let player: AudioPlayer | null = null;
-  let current: (PieceRequest & { begun: boolean }) | null = null;
+  let current: Clip | null = null;
   let watchdog: ReturnType<typeof setTimeout> | undefined;
   let release: (() => void) | null = null;
 
@@ -20,6 +27,11 @@ export function createClipPlayer(): ClipPlayer {
     const ended = current;
     current = null;
     ended?.[how]();
+  }
+
+  function expectProgress(): void {
+    clearTimeout(watchdog);
+    watchdog = setTimeout(() => end('onError'), STILL_MS);
   }
 
   function heard({ loaded, playing, finished, failed, positionSeconds }: PlayerStatus) {
@@ -34,9 +46,13 @@ export function createClipPlayer(): ClipPlayer {
       return;
     }
     if (finished) return end('onDone');
-    if (!playing) return;
-    clearTimeout(watchdog);
-    current.onTick(positionSeconds);
+    const plays = playing && !current.paused;
+    if (plays && !(current.played && current.position === positionSeconds)) expectProgress();
+    // A call has taken the phone's sound, and will give it back.
+    if (!plays && current.played) clearTimeout(watchdog);
+    current.played = plays;
+    current.position = positionSeconds;
+    if (playing) current.onTick(positionSeconds);
   }
 
   return {
@@ -45,8 +61,8 @@ export function createClipPlayer(): ClipPlayer {
       setAudioModeAsync(PLAYBACK_AUDIO_MODE).catch(() => {});
       release ??= holdSummaryPlaying();
       clearTimeout(watchdog);
-      current = { ...request, begun: false };
-      if (!request.paused) watchdog = setTimeout(() => end('onError'), START_MS);
+      current = { ...request, begun: false, played: false, position: 0 };
+      if (!request.paused) expectProgress();
       try {
         if (!player) {
           player = createAudioPlayer(null, { intervalMs: STATUS_MS });
@@ -60,12 +76,16 @@ export function createClipPlayer(): ClipPlayer {
     },
     pause() {
       clearTimeout(watchdog);
-      if (current) current.paused = true;
+      if (current) {
+        current.paused = true;
+        current.played = false;
+      }
       player?.pause();
     },
     resume() {
       if (!current) return;
       current.paused = false;
+      expectProgress();
       player?.play();
     },
     setRate: (rate) => player?.setRate(rate),

@@ -162,13 +162,16 @@ it('opens nothing without the microphone', async () => {
   expect([session.fatal.get(), sockets]).toEqual(['speak.needs_mic', []]);
 });
 
-it('tells how much was heard before it hangs up, and leaves the microphone closed', async () => {
+it.each([
+  ['it hangs up', 'end'],
+  ['its view goes away', 'leave'],
+] as const)('tells how much was heard before %s, and leaves the microphone closed', async (_, end) => {
   await beginTalking();
   socket().say({ code: 'turn_start' });
   await vi.advanceTimersByTimeAsync(0);
   socket().say({ code: 'said', text: 'Light' });
-  session.end();
-  session.end();
+  session[end]();
+  session[end]();
   await vi.advanceTimersByTimeAsync(10_000);
   expect(socket().sent.slice(-2)).toEqual([{ type: 'interrupt', heard_chars: 5 }, 'closed']);
   expect([testMicrophone.open, sockets.length]).toEqual([false, 1]);

@@ -36,7 +36,7 @@ export interface SpeakSession {
   asking(): boolean;
   /** Ends the conversation. Calls after the first do nothing. */
   end(): void;
-  /** Lets go of everything when the conversation's view goes away. */
+  /** The conversation's view goes away, and the conversation ends with it. */
   leave(): void;
 }
 
@@ -268,12 +268,10 @@ export function beginSpeakSession(place: SpeakPlace, backend: SpeakBackend): Spe
     asking: () => asking,
     end,
     leave() {
-      ended = true;
+      end();
       clearInterval(tick);
       clearInterval(listen);
       clearTimeout(reconnect);
-      audio.release();
-      socket?.close();
     },
   };
 }

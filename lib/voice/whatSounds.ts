@@ -1,3 +1,4 @@
+import { studentWentOn } from '@/lib/controls/lateOpening';
 import { isSpeakActive, subscribeSpeakActivity } from './microphoneHold';
 
 // One thing sounds at a time: a lesson, a spoken summary or a text that is read aloud. Nobody can follow two voices, and
@@ -15,7 +16,9 @@ export function beginSound(pause: () => void): void {
   }
   const before = pauseSound;
   pauseSound = pause;
-  if (before !== pause) before?.();
+  if (before === pause) return;
+  studentWentOn();
+  before?.();
 }
 
 /** Nothing else has begun since. */

@@ -3,7 +3,11 @@ import type { LiveSocket, SocketEvents } from './types';
 /** The part that phones and browsers do alike. */
 export function framing(socket: WebSocket, events: SocketEvents): LiveSocket {
   socket.binaryType = 'arraybuffer';
-  socket.onopen = () => events.opened();
+  let wanted = true;
+  socket.onopen = () => {
+    if (wanted) events.opened();
+    else socket.close();
+  };
   socket.onmessage = ({ data }) => {
     if (typeof data === 'string') events.text(data);
     else events.bytes(new Uint8Array(data));
@@ -14,6 +18,10 @@ export function framing(socket: WebSocket, events: SocketEvents): LiveSocket {
     send(frame) {
       if (socket.readyState === WebSocket.OPEN) socket.send(frame as string | Uint8Array<ArrayBuffer>);
     },
-    close: () => socket.close(),
+    close() {
+      // A phone's socket that still connects takes no notice, and opens all the same.
+      wanted = false;
+      socket.close();
+    },
   };
 }

@@ -9,6 +9,7 @@ import { CHAT_DESIGN } from '@/lib/chat/chatLook';
 import { chipRowKey, chipRowPlan, widgetChipShown } from '@/lib/chat/composer/chipRow';
 import { CHAT_CHIPS, type ComposerChipKey } from '@/lib/chat/composer/composerChoices';
 import { isSkillOn, skillChipLabel } from '@/lib/chat/composer/skills';
+import { awaitedOpening } from '@/lib/controls/lateOpening';
 import { CameraChip } from '../attachments/CameraChip';
 import { useChat, useChatPlaces } from '../ChatContext';
 import { RecordChip } from '../recording/RecordChip';
@@ -73,6 +74,7 @@ function SkillsChip() {
       spoken={t('chat.skills_a11y', { name: label })}
       unavailable={locked}
       disabled={locked}
+      busy={useStore(awaitedOpening) === 'skills'}
       on={isSkillOn(skill) && { fill: colours.chipOnFill, ink: theme.ACCENT_INK }}
       onPress={useSkillsOpener()}
     />

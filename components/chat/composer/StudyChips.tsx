@@ -14,13 +14,13 @@ import {
   createChipColours,
 } from '@/lib/chat/composer/studyChips';
 import { showLimit } from '@/lib/chat/thread/chatLimit';
+import { isThreadWritten } from '@/lib/chat/thread/writtenThread';
 import { mapPrefs } from '@/lib/settings/mapPrefs';
 import { mapStyleKey, otherMapStyle } from '@/lib/study/map/conceptMap';
 import { summaryChipColours, summaryPress, summaryRequestOf } from '@/lib/study/summary/fullSummary';
 import { useAttachments } from '../attachments/AttachmentsProvider';
 import { ChatSubjectColour, useChat, useChatPlaces } from '../ChatContext';
 import { Chip, ChipButton, ChipGround } from './Chip';
-import { useIsWritten } from './threadFacts';
 
 /** Sums up everything in one answer, in the colour of the subject. */
 export function SummaryChip() {
@@ -118,7 +118,7 @@ function ListenToChat() {
         topicId={useStore(chat.home.topicId)}
         conversationId={useStore(chat.thread.id)}
         visit={chat.thread.visit()}
-        chatWritten={useIsWritten()}
+        chatWritten={() => isThreadWritten(chat)}
         turns={useStore(chat.turns)}
         attached={request?.resourceIds ?? NONE}
         attaching={attachments.length > 0 && !request}

@@ -1,7 +1,6 @@
 import { useMemo } from 'react';
 import { useStore } from '@/components/controls/useStore';
 import { chipsDismissedFor } from '@/lib/chat/composer/composerBar';
-import { isWritten } from '@/lib/chat/composer/studyChips';
 import type { ChatRow } from '@/lib/chat/thread/thread';
 import { useChat } from '../ChatContext';
 
@@ -19,6 +18,3 @@ export function useHasAnswer(): boolean {
   const loading = useStore(useChat().history.loading);
   return useOfRows(chipsDismissedFor) || loading;
 }
-
-/** Whether the backend holds something of the thread. */
-export const useIsWritten = (): boolean => useOfRows(isWritten);

@@ -1,8 +1,10 @@
 import { useSyncExternalStore } from 'react';
+import { useStore } from '@/components/controls/useStore';
 import { useRecorder } from '@/components/recording/RecorderProvider';
 import { t } from '@/i18n';
 import { recordHere } from '@/lib/chat/recordHere';
 import { showAlert } from '@/lib/controls/dialogs';
+import { awaitedOpening } from '@/lib/controls/lateOpening';
 import {
   MIC_BUSY_TITLE,
   RECORD_CHIP_RECORDING,
@@ -38,6 +40,7 @@ export function RecordChip() {
       label={recording ? RECORD_CHIP_RECORDING() : t('composer.chip.record')}
       on={recording && { fill: colours.recordWash, ink: colours.recordInk }}
       unavailable={speaking}
+      busy={useStore(awaitedOpening) === 'record'}
       onPress={press}
     />
   );

@@ -98,6 +98,7 @@ export function ClassroomConnectorPage({ insetsTop, insetsBottom }: ClassroomCon
         <DisconnectLink
           name={name}
           note={disconnectNote('classroom')}
+          busy={classroom.leaving}
           onPress={() => askDisconnect(name, t('google.disconnect_body.classroom'), classroom.leave)}
           c={c}
           f={f}

@@ -8,6 +8,7 @@ import { leaveGoogle, runGoogleConnect } from '@/lib/connectors/online/connectOn
 import type { ClassroomCourse, GoogleStatus } from '@/lib/connectors/online/googleReplies';
 import { googleStore } from '@/lib/connectors/online/googleStore';
 import { googleErrorWords } from '@/lib/connectors/online/onlineWords';
+import { afterTaps } from '@/lib/connectors/online/serviceSwitches';
 import { showAlert } from '@/lib/controls/dialogs';
 import { useOneAtATime } from '../page/useOneAtATime';
 import { useServiceList, useSwitches } from '../page/useServiceList';
@@ -24,7 +25,7 @@ export function useClassroom() {
       () => ({
         store: googleStore,
         isConnected: (known) => googleRowState(known, 'classroom') === 'connected',
-        ask: getClassroomCourses,
+        ask: afterTaps(setClassroomCourses, getClassroomCourses),
         lostCode: 'google_reconnect',
         onRead(rows) {
           setSchoolBlock(false);
@@ -61,11 +62,11 @@ export function useClassroom() {
     if (on) void readPosts(id);
   }
 
-  async function leave() {
+  const [leaving, leave] = useOneAtATime(async () => {
     if (!(await leaveGoogle('classroom'))) return tell();
     courses.show(null);
     forgetPosts();
-  }
+  });
 
   return {
     schoolBlock,
@@ -77,6 +78,7 @@ export function useClassroom() {
     busy,
     connect,
     toggle,
+    leaving,
     leave,
   };
 }

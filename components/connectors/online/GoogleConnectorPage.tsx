@@ -11,6 +11,7 @@ import { leaveGoogle, runGoogleConnect } from '@/lib/connectors/online/connectOn
 import type { GoogleCalendar, GoogleStatus } from '@/lib/connectors/online/googleReplies';
 import { googleStore } from '@/lib/connectors/online/googleStore';
 import { googleCancelHint, googleErrorWords } from '@/lib/connectors/online/onlineWords';
+import { afterTaps } from '@/lib/connectors/online/serviceSwitches';
 import { showAlert } from '@/lib/controls/dialogs';
 import { askDisconnect } from '../page/askDisconnect';
 import { DisconnectLink } from '../page/ConnectorButtons';
@@ -27,7 +28,7 @@ import { type ServiceList, useServiceList, useSwitches } from '../page/useServic
 const CALENDARS = {
   store: googleStore,
   isConnected: (status: GoogleStatus | null) => googleRowState(status, 'calendar') === 'connected',
-  ask: getGoogleCalendars,
+  ask: afterTaps(setGoogleCalendars, getGoogleCalendars),
   lostCode: 'google_reconnect',
 };
 
@@ -74,10 +75,10 @@ export function GoogleConnectorPage({
     void googleStore.refresh();
   });
 
-  async function leave() {
+  const [leaving, leave] = useOneAtATime(async () => {
     if (await leaveGoogle(kind)) calendars.show(null);
     else showAlert(name, googleErrorWords());
-  }
+  });
 
   const lost = state === 'reconnect';
   const footer = state !== 'connected' && (
@@ -123,6 +124,7 @@ export function GoogleConnectorPage({
         <DisconnectLink
           name={name}
           note={disconnectNote(id)}
+          busy={leaving}
           onPress={() => askDisconnect(name, t(`google.disconnect_body.${kind}`), leave)}
           c={c}
           f={f}

@@ -54,10 +54,10 @@ export function NotionConnectorPage({
     void notionStore.refresh();
   });
 
-  async function leave() {
+  const [leaving, leave] = useOneAtATime(async () => {
     if (await leaveNotion()) pages.show(null);
     else showAlert(name, notionErrorWords());
-  }
+  });
 
   const lost = state === 'reconnect';
   const footer = (lost || state === 'connect') && (
@@ -100,6 +100,7 @@ export function NotionConnectorPage({
         <DisconnectLink
           name={name}
           note={disconnectNote('notion')}
+          busy={leaving}
           onPress={() => askDisconnect(name, t('notion.disconnect_body'), leave)}
           c={c}
           f={f}

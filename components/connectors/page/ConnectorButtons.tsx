@@ -97,16 +97,21 @@ interface DisconnectLinkProps extends Look {
   name: string;
   /** What disconnecting means for what was saved. */
   note: string;
+  /** It is being disconnected. */
+  busy?: boolean;
   onPress: () => void;
 }
 
-export const DisconnectLink = ({ name, note, onPress, c, f }: DisconnectLinkProps) => (
+export const DisconnectLink = ({ name, note, busy = false, onPress, c, f }: DisconnectLinkProps) => (
   <>
     <Pressable
       role="button"
+      aria-busy={busy}
+      aria-disabled={busy}
+      disabled={busy}
       hitSlop={4}
       onPress={onPress}
-      style={({ pressed }) => [styles.disconnect, pressed && styles.softDimmed]}
+      style={({ pressed }) => [styles.disconnect, (pressed || busy) && styles.softDimmed]}
     >
       <Text style={[f(16, '600'), styles.centred, { color: c.danger }]}>
         {t('connectors.disconnect_named', { name })}

@@ -35,14 +35,14 @@ export function Glow({ size, style, c }: GlowProps) {
 interface ConnectedHeroProps extends Look {
   id: ConnectorId;
   name: string;
-  /** How the connection stands. */
-  chip: { text: string; tone: ChipTone };
+  /** How the connection stands; null while nobody knows. */
+  chip: { text: string; tone: ChipTone } | null;
   check: boolean;
 }
 
 /** The head of a page whose connector is in use. */
 export function ConnectedHero({ id, name, chip, check, c, f }: ConnectedHeroProps) {
-  const tone = chipColours(chip.tone, c);
+  const tone = chip && chipColours(chip.tone, c);
   return (
     <View style={styles.hero}>
       <Glow c={c} size={300} style={styles.heroGlow} />
@@ -57,12 +57,14 @@ export function ConnectedHero({ id, name, chip, check, c, f }: ConnectedHeroProp
       <Text role="heading" style={[f(26, '700'), styles.name, { color: c.ink }]}>
         {name}
       </Text>
-      <View style={[styles.chip, { backgroundColor: c.card }]}>
-        <View style={[styles.dot, { backgroundColor: tone.dot }]} />
-        <Text numberOfLines={2} style={[f(13.5), styles.chipText, { color: tone.text }]}>
-          {chip.text}
-        </Text>
-      </View>
+      {tone && (
+        <View style={[styles.chip, { backgroundColor: c.card }]}>
+          <View style={[styles.dot, { backgroundColor: tone.dot }]} />
+          <Text numberOfLines={2} style={[f(13.5), styles.chipText, { color: tone.text }]}>
+            {chip.text}
+          </Text>
+        </View>
+      )}
     </View>
   );
 }

@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { codeOf } from '@/lib/connectors/online/onlineWords';
-import { createSwitches, tapsHeard } from '@/lib/connectors/online/serviceSwitches';
+import { createSwitches, type SendSwitches } from '@/lib/connectors/online/serviceSwitches';
 import type { StatusStore } from '@/lib/connectors/online/statusStore';
 
 interface ListSource<Status, Row> {
@@ -35,7 +35,6 @@ export function useServiceList<Status, Row>(source: ListSource<Status, Row>): Se
     reads.current += 1;
     const own = reads.current;
     try {
-      await tapsHeard();
       const rows = await source.ask();
       if (own !== reads.current) return;
       setList({ rows, failed: false });
@@ -75,8 +74,7 @@ interface Switched {
 
 interface Switching {
   toggle: <Row extends Switched>(rows: readonly Row[], id: string, on: boolean) => Row[];
-  /** Takes the ids of all that is on. */
-  send: (ids: readonly string[]) => Promise<unknown>;
+  send: SendSwitches;
   tell: (code: string | null) => void;
 }
 

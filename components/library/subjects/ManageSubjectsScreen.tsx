@@ -10,7 +10,7 @@ import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { createThemedStyles, GlobalBackground, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { READING_MAX_WIDTH } from '@/lib/layout/readingColumn';
-import { canDeleteFrom, createManagedSubjects } from '@/lib/library/subjects/managedSubjects';
+import { canDeleteFrom, createManagedSubjects, isDeleting } from '@/lib/library/subjects/managedSubjects';
 import type { Subject } from '@/lib/library/subjects/subjects';
 import { useGroupedRow } from '../groupedRows';
 import { LargeTitleHeader } from '../LargeTitleHeader';
@@ -59,7 +59,7 @@ export function ManageSubjectsScreen() {
                 {subject.id !== deletingId && canDelete && (
                   <DeleteButton
                     subject={subject}
-                    disabled={deletingId !== null}
+                    disabled={isDeleting(state)}
                     onPress={() => void managed.askDelete(subject)}
                   />
                 )}

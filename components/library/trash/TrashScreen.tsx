@@ -8,6 +8,7 @@ import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { createThemedStyles, GlobalBackground, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { TRASH_RETENTION_DAYS } from '@/lib/backend/trash';
+import { presentDay } from '@/lib/controls/presentDay';
 import { createRecentlyDeleted } from '@/lib/library/trash/recentlyDeleted';
 import { trashColours } from '@/lib/library/trash/trashColours';
 import { selectedCount, selectionTargets, trashRows } from '@/lib/library/trash/trashRows';
@@ -28,12 +29,13 @@ export function TrashScreen() {
   useEffect(() => trash.mount(), [trash]);
   useFocusEffect(useCallback(() => void trash.load(), [trash]));
 
+  const today = useStore(presentDay);
   const state = useStore(trash.state);
   const { listing, subjects, selected, busy, loadError } = state;
   // biome-ignore lint/correctness/useExhaustiveDependencies(language): the rows' words are in it
   const rows = useMemo(
-    () => (listing ? trashRows(listing, subjects, new Date()) : []),
-    [listing, subjects, language],
+    () => (listing ? trashRows(listing, subjects, today) : []),
+    [listing, subjects, today, language],
   );
   const selecting = state.selecting && rows.length > 0;
   const days = listing?.purge_after_days ?? TRASH_RETENTION_DAYS;

@@ -2,9 +2,11 @@ import { type ComponentProps, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
 import { IconTile } from '@/components/controls/IconTile';
+import { useStore } from '@/components/controls/useStore';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { parseBackendDate } from '@/i18n/dates';
 import type { Recording } from '@/lib/backend/recordings';
+import { presentDay } from '@/lib/controls/presentDay';
 import { studyHeaderLine } from '@/lib/recording/list/lessonWords';
 import { SHARE_LABEL } from '@/lib/recording/share/shareWords';
 import { LessonPage, LessonTopRow, useLessonPageStyles } from '../LessonPage';
@@ -59,6 +61,7 @@ export function StudyLesson(props: ComponentProps<typeof StudyRows>) {
 function LessonHead({ recording }: { recording: Recording }) {
   const shared = useLessonPageStyles();
   const { theme } = useTheme();
+  const today = useStore(presentDay);
   return (
     <View style={styles.head}>
       <IconTile glyph="sound-waves" ink={theme.RECORD_CORAL} size={64} radius={18} glyphSize={32} />
@@ -66,7 +69,7 @@ function LessonHead({ recording }: { recording: Recording }) {
         {recording.title}
       </Text>
       <Text style={[shared.detail, styles.centred]}>
-        {studyHeaderLine(recording, parseBackendDate(recording.created_at), new Date())}
+        {studyHeaderLine(recording, parseBackendDate(recording.created_at), today)}
       </Text>
     </View>
   );

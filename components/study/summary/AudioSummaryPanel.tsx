@@ -6,7 +6,7 @@ import { t } from '@/i18n';
 import { userMessage } from '@/lib/backend/errors';
 import { type AudioSummary, deleteAudioSummary, getAudioSummaryPlaybackUrl } from '@/lib/backend/recordings';
 import { showAlert } from '@/lib/controls/dialogs';
-import { summaryRow } from '@/lib/recording/study/studyRows';
+import { startingRow, summaryRow } from '@/lib/recording/study/studyRows';
 import {
   DELETE_LABEL,
   failureMessage,
@@ -43,7 +43,7 @@ export function AudioSummaryPanel(props: AudioSummaryPanelProps) {
   const styles = useStyles();
   const { theme } = useTheme();
   const ink = theme[METRIC_INK.audio_summary];
-  const { summary, usage, forget } = useLessonSummary(recordingId, version, onSummary);
+  const { summary, starting, usage, forget } = useLessonSummary(recordingId, version, onSummary);
   const [open, setOpen] = useState(false);
   const playable = summary?.status === 'ready' ? summary : null;
   const { player, status, ready, toggle } = useSummaryPlayer(
@@ -51,7 +51,9 @@ export function AudioSummaryPanel(props: AudioSummaryPanelProps) {
     () => getAudioSummaryPlaybackUrl(recordingId),
   );
   const [speed, setSpeed] = useSummarySpeed(player);
-  const state = summaryRow(summary, summary ? progressWord(summary) : null);
+  const state = starting
+    ? startingRow(needsTranscript)
+    : summaryRow(summary, summary ? progressWord(summary) : null);
   const openSheet = (replace: boolean) => onOpenSheet(sheetGate(usage, needsTranscript), replace);
 
   function press(): void {

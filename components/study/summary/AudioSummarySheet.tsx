@@ -7,7 +7,6 @@ import { t } from '@/i18n';
 import { noteAccount } from '@/lib/account/activeAccount';
 import { userMessage } from '@/lib/backend/errors';
 import type { SummaryLength } from '@/lib/backend/practice';
-import { createAudioSummary } from '@/lib/backend/recordings';
 import { showAlert } from '@/lib/controls/dialogs';
 import {
   CREATE_LABEL,
@@ -18,6 +17,7 @@ import {
   SHEET_TITLE,
   type SummarySheetGate,
 } from '@/lib/recording/study/summaryRules';
+import { startLessonSummary } from '@/lib/study/summary/lessonSummary';
 import { tellQuota } from '@/lib/usage/quotaAlert';
 
 /** Points between open and closed. */
@@ -46,7 +46,7 @@ export function AudioSummarySheet({ request, onClose, onStarted }: AudioSummaryS
     const sameAccount = noteAccount();
     onClose();
     try {
-      await createAudioSummary(recordingId, length, replace);
+      await startLessonSummary(recordingId, length, replace);
     } catch (error) {
       if (!sameAccount()) return;
       if (!tellQuota(error)) showAlert(t('summary.start_failed'), userMessage(error));

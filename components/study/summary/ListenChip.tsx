@@ -1,20 +1,28 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { Pressable, StyleSheet, Text } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
 import { Spinner } from '@/components/controls/Spinner';
 import { useStore } from '@/components/controls/useStore';
 import { t } from '@/i18n';
-import { isUnreachable } from '@/lib/backend/errors';
+import { noteAccount } from '@/lib/account/activeAccount';
+import { mayAnswerLater } from '@/lib/backend/errors';
 import { practiceFailureLine } from '@/lib/backend/fileReading';
-import { listResources } from '@/lib/backend/materials';
-import { getPracticeItem, listPractice, type PracticeItem } from '@/lib/backend/practice';
+import { getPracticeItem, type PracticeItem } from '@/lib/backend/practice';
 import { CHAT_DESIGN } from '@/lib/chat/chatLook';
 import type { ThreadVisit } from '@/lib/chat/thread/openThread';
 import { showAlert } from '@/lib/controls/dialogs';
-import { addPracticeTo } from '@/lib/notebook/additions';
+import { awaitedOpening, openLate } from '@/lib/controls/lateOpening';
 import { PRACTICE_POLL_MS } from '@/lib/notebook/practiceRequest';
 import { deletedPractice } from '@/lib/study/deletedPractice';
-import { listenItemFor, listenSources, listenStale, listenWorking } from '@/lib/study/summary/listening';
+import { listenItemFor, listenStale, listenWorking } from '@/lib/study/summary/listening';
+import {
+  listenTo,
+  madeFor,
+  noteProgress,
+  readMadeItems,
+  spoken,
+  wishIn,
+} from '@/lib/study/summary/spokenSummaries';
 import { type QuotaRefusal, quotaRefusalOf } from '@/lib/usage/quotaRefusal';
 import { SummaryPlayButton } from './SummaryPlayButton';
 
@@ -23,8 +31,8 @@ interface ListenChipProps {
   conversationId: number | null;
   /** The stay in the chat, which may get its id in the course of it. */
   visit: ThreadVisit;
-  /** The backend holds something of the chat. */
-  chatWritten: boolean;
+  /** Whether the backend holds something of the chat, as soon as that is known. */
+  chatWritten: () => Promise<boolean>;
   /** How many messages were sent since the chat opened. */
   turns: number;
   /** The documents in the composer, as materials of the topic. */
@@ -40,49 +48,46 @@ interface ListenChipProps {
 
 /** Has a spoken summary made of the chat, and plays it. */
 export function ListenChip(props: ListenChipProps) {
-  const { conversationId, visit, turns, attached, blocked, colours } = props;
-  const [items, setItems] = useItems(props);
-  const [made, setMade] = useState<{ id: number; visit: ThreadVisit } | null>(null);
-  const [creating, setCreating] = useState(false);
-  const isOwn = made && (made.visit === visit || (made.visit.id() ?? -1) === conversationId);
+  const { topicId, conversationId, visit, turns, attached, blocked, colours } = props;
+  useReading(topicId, conversationId);
+  const known = useStore(spoken);
   const gone = useStore(deletedPractice);
-  const there = items.list.filter(({ id }) => !gone.has(id));
-  const shown = listenItemFor(there, isOwn ? made.id : null, conversationId, attached);
-  const ready = shown?.status === 'ready' && !listenStale(turns, items.turns);
-  const busy = creating || listenWorking(shown);
-  useProgress(listenWorking(shown) ? (shown?.id ?? null) : null, (item) =>
-    setItems(({ list, ...rest }) => ({
-      ...rest,
-      list: list.map((other) => (other.id === item.id ? item : other)),
-    })),
-  );
+  const { list, news } = madeFor(known, topicId);
+  const wish = wishIn(known, visit);
+  const there = list.filter(({ id }) => !gone.has(id));
+  const shown = listenItemFor(there, wish?.itemId ?? null, conversationId, attached);
+  const turnsThen = useTurnsAt(news, turns);
+  const ready = shown?.status === 'ready' && !listenStale(turns, turnsThen);
+  const busy = wish?.itemId === null || listenWorking(shown);
+  useProgress(topicId, listenWorking(shown) ? (shown?.id ?? null) : null);
 
-  async function make(): Promise<void> {
-    const { topicId, chatWritten, attaching, photosOnly, onLimit, onNothing } = props;
+  async function press(): Promise<void> {
+    const { chatWritten, attaching, photosOnly, onLimit, onNothing } = props;
     if (attaching) return tell(t('chat.summary.wait_uploads'));
     if (photosOnly) return tell(t('chat.listen.photos'));
     if (topicId === null) return onNothing();
-    setCreating(true);
+    const sameAccount = noteAccount();
+    const item = listenTo({ topicId, visit, chatWritten, attached, outdated: shown });
+    openLate(
+      'listen',
+      () => item.then(whatOpens),
+      (open) => open(),
+    ).catch(() => {}); // told below, also to whoever has gone on
     try {
-      const resources = attached.length > 0 ? [] : await listResources(topicId);
-      const sources = listenSources(resources, conversationId, chatWritten, attached);
-      if (sources.length === 0) return onNothing();
-      const request = { kind: 'audio', length: 'medium', sources } as const;
-      const item = await addPracticeTo(topicId, request, items.read ? items.list : null);
-      setItems(({ list, read }) => ({
-        read,
-        turns,
-        list: [item, ...list.filter(({ id }) => id !== item.id)],
-      }));
-      setMade({ id: item.id, visit });
+      await item;
     } catch (error) {
+      if (!sameAccount()) return;
       const refusal = quotaRefusalOf(error);
       if (refusal) onLimit(refusal);
       else tell(t('chat.summary.listen_failed'));
-    } finally {
-      setCreating(false);
     }
   }
+
+  /** One that was there already plays once its sound is found: the student waits on until then. */
+  const whatOpens = (item: PracticeItem | null): Promise<() => void> | (() => void) => {
+    if (!item) return props.onNothing;
+    return item.status === 'ready' ? new Promise(() => {}) : () => {};
+  };
 
   const frame = [styles.chip, { backgroundColor: colours.fill }];
   const label = <Text style={[styles.label, { color: colours.ink }]}>{t('chat.summary.listen')}</Text>;
@@ -90,6 +95,7 @@ export function ListenChip(props: ListenChipProps) {
     return (
       <SummaryPlayButton
         practiceId={shown.id}
+        onReady={(play) => awaitedOpening.get() === 'listen' && play()}
         fill="transparent"
         ink={colours.glyph}
         chip={{ style: frame, diameter: PLAY_CIRCLE, label, spoken: t('chat.summary.listen') }}
@@ -104,7 +110,7 @@ export function ListenChip(props: ListenChipProps) {
       aria-disabled={busy || blocked}
       aria-busy={busy}
       disabled={busy || blocked}
-      onPress={() => void make()}
+      onPress={() => void press()}
       style={({ pressed }) => [frame, blocked && styles.blocked, pressed && styles.pressed]}
     >
       {busy ? (
@@ -119,62 +125,42 @@ export function ListenChip(props: ListenChipProps) {
 
 const tell = (words: string): void => showAlert(t('chat.summary.listen'), words);
 
-interface Items {
-  list: readonly PracticeItem[];
-  /** The topic's list was read; until then only what was made here stands in it. */
-  read: boolean;
-  /** The messages that had been sent when the list was read. */
-  turns: number;
-}
-
-/** What was made for the topic before. */
-function useItems({ topicId, conversationId, turns }: ListenChipProps) {
-  const [items, setItems] = useState<Items>({ list: [], read: false, turns: 0 });
-  const newestTurns = useRef(turns);
-  newestTurns.current = turns;
+/** Reads what was made for the topic before. */
+function useReading(topicId: number | null, conversationId: number | null): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies(conversationId): another chat has summaries of its own
   useEffect(() => {
     if (topicId === null) return;
     let wanted = true;
     let timer: ReturnType<typeof setTimeout>;
-    async function read(topic: number): Promise<void> {
-      try {
-        const list = await listPractice(topic);
-        if (!wanted) return;
-        const newest = Math.max(0, ...list.map(({ id }) => id));
-        // One that was made meanwhile isn't listed yet.
-        const since = ({ id }: PracticeItem) => id > newest;
-        setItems((known) => ({
-          list: [...known.list.filter(since), ...list],
-          read: true,
-          turns: newestTurns.current,
-        }));
-      } catch (failure) {
-        // A new one can be made all the same.
-        if (wanted && isUnreachable(failure)) timer = setTimeout(() => void read(topic), PRACTICE_POLL_MS);
-      }
-    }
-    void read(topicId);
+    const read = () =>
+      void readMadeItems(topicId).catch((failure) => {
+        if (wanted && mayAnswerLater(failure)) timer = setTimeout(read, PRACTICE_POLL_MS);
+      });
+    read();
     return () => {
       wanted = false;
       clearTimeout(timer);
     };
   }, [topicId, conversationId]);
-  return [items, setItems] as const;
+}
+
+/** How many messages had been sent when there was last something new of the topic. */
+function useTurnsAt(news: number, turns: number): number {
+  const at = useRef({ news, turns });
+  if (at.current.news !== news) at.current = { news, turns };
+  return at.current.turns;
 }
 
 /** Looks after an item while it is being made. Says once why one could not be made. */
-function useProgress(itemId: number | null, onRead: (item: PracticeItem) => void): void {
+function useProgress(topicId: number | null, itemId: number | null): void {
   const told = useRef(new Set<number>());
-  const newestOnRead = useRef(onRead);
-  newestOnRead.current = onRead;
   useEffect(() => {
-    if (itemId === null) return;
+    if (topicId === null || itemId === null) return;
     let wanted = true;
     const timer = setInterval(async () => {
       const item = await getPracticeItem(itemId).catch(() => null);
       if (!wanted || !item) return;
-      newestOnRead.current(item);
+      noteProgress(topicId, item);
       if (item.status !== 'failed' || told.current.has(item.id)) return;
       told.current.add(item.id);
       tell(item.failure ? practiceFailureLine(item.failure) : t('chat.summary.listen_failed'));
@@ -183,7 +169,7 @@ function useProgress(itemId: number | null, onRead: (item: PracticeItem) => void
       wanted = false;
       clearInterval(timer);
     };
-  }, [itemId]);
+  }, [topicId, itemId]);
 }
 
 const PLAY_CIRCLE = 18;

@@ -1,4 +1,4 @@
-import type { ComponentProps } from 'react';
+import { type ComponentProps, useEffect } from 'react';
 import { getPracticePlaybackUrl } from '@/lib/backend/practice';
 import { getAudioSummaryPlaybackUrl } from '@/lib/backend/recordings';
 import { notePracticeDeleted } from '@/lib/study/deletedPractice';
@@ -11,10 +11,12 @@ interface SummaryPlayButtonProps
   recordingId?: number;
   /** A summary that was made for a topic, instead of a lesson's. */
   practiceId?: number;
+  /** The sound was found: the function plays it. */
+  onReady?: (play: () => void) => void;
 }
 
 /** Plays a spoken summary in passing. */
-export function SummaryPlayButton({ recordingId, practiceId, ...look }: SummaryPlayButtonProps) {
+export function SummaryPlayButton({ recordingId, practiceId, onReady, ...look }: SummaryPlayButtonProps) {
   const source =
     practiceId !== undefined
       ? `practice ${practiceId}`
@@ -28,5 +30,9 @@ export function SummaryPlayButton({ recordingId, practiceId, ...look }: SummaryP
   const { status, ready, toggle } = useSummaryPlayer(source, find, () => {
     if (practiceId !== undefined) notePracticeDeleted(practiceId);
   });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: told once for every sound
+  useEffect(() => {
+    if (ready) onReady?.(toggle);
+  }, [ready]);
   return <PlayPauseButton playing={status?.playing ?? false} ready={ready} onPress={toggle} {...look} />;
 }

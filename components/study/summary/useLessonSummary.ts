@@ -1,7 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
+import { useStore } from '@/components/controls/useStore';
 import { getMyPlan } from '@/lib/backend/account';
 import type { AudioSummary } from '@/lib/backend/recordings';
-import { followLessonSummary } from '@/lib/study/summary/lessonSummary';
+import { followLessonSummary, summaryStarts } from '@/lib/study/summary/lessonSummary';
 import type { PlanUsage } from '@/lib/usage/planUsage';
 
 /** Undefined until it has been read; null when the lesson has none. */
@@ -45,5 +46,12 @@ export function useLessonSummary(
     };
   }, [recordingId, version, keep]);
 
-  return { summary, usage, forget: () => keep(null) };
+  const start = useStore(summaryStarts).get(recordingId);
+  return {
+    summary: start ? undefined : summary,
+    /** The student has asked for a new one. */
+    starting: start === 'asked' || start === 'agreed',
+    usage,
+    forget: () => keep(null),
+  };
 }

@@ -12,13 +12,16 @@ export interface ThreadSkill {
   load(topicId: number | null): Promise<void>;
   /** Shows the skill at once and saves it, in a new thread if need be. Takes it back with an alert when that fails. */
   choose(skill: Skill, topicId: number | null): Promise<void>;
+  /** Resolves once what the student has chosen so far in this thread is saved or refused. */
+  saved(): Promise<void>;
 }
 
 export function createThreadSkill(thread: OpenThread): ThreadSkill {
   const shown = createStore<Skill>(DEFAULT_SKILL);
   let newest = 0;
-  /** Where a choice is being saved: what the backend lists meanwhile is older. */
-  let saving: { visit: ThreadVisit } | null = null;
+  /** The last choice while it is being saved: what the backend lists meanwhile is older. */
+  let saving: { visit: ThreadVisit; end: Promise<void> } | null = null;
+  const saved = async () => (saving?.visit.isShown() ? saving.end : undefined);
 
   /** Whatever was begun earlier has no say any more. */
   function begin(): () => boolean {
@@ -50,22 +53,27 @@ export function createThreadSkill(thread: OpenThread): ThreadSkill {
       if (skill === before) return;
       const visit = thread.visit();
       const isNewest = begin();
-      const own = { visit };
-      saving = own;
       shown.set(skill);
-      try {
-        const id = await threadIdFor(visit, async () => {
-          if (topicId === null) throw new Error('A chat without a topic has no thread to keep a skill in.');
-          return (await createTopicConversation(topicId)).id;
-        });
-        const saved = await setConversationSkill(id, skill);
-        if (isNewest()) shown.set(readSkill(saved.skill));
-      } catch {
-        if (isNewest()) shown.set(before);
-        showAlert(t('skills.save_failed_title'), t('skills.save_failed'));
-      } finally {
-        if (saving === own) saving = null;
+      async function save(): Promise<void> {
+        try {
+          const id = await threadIdFor(visit, async () => {
+            if (topicId === null) throw new Error('A chat without a topic has no thread to keep a skill in.');
+            return (await createTopicConversation(topicId)).id;
+          });
+          const { skill: kept } = await setConversationSkill(id, skill);
+          if (isNewest()) shown.set(readSkill(kept));
+        } catch {
+          if (isNewest()) shown.set(before);
+          showAlert(t('skills.save_failed_title'), t('skills.save_failed'));
+        }
       }
+      // One after the other, or the backend might keep the one before.
+      const own = { visit, end: saved().then(save) };
+      saving = own;
+      await own.end;
+      if (saving === own) saving = null;
     },
+
+    saved,
   };
 }

@@ -47,6 +47,8 @@ export interface SendPorts extends ComposerAccess, Pick<ChatComposer, 'giveBack'
     conversationId: number | null;
     subjectId?: string;
   }>;
+  /** Resolves once the style in which the student wants the answer has reached the backend, or was refused. */
+  styleSaved: () => Promise<void>;
   /** What the tutor may ask this phone about. `onLooking` takes the line that says what it looks up. */
   deviceOption: (onLooking: (line: string) => void) => Promise<DeviceOption | null>;
   stream: typeof sendChatStream;
@@ -184,6 +186,8 @@ async function post(
   onChunk: (text: string) => void,
   changeReply: (change: (row: ChatRow) => ChatRow) => void,
 ): Promise<void> {
+  // A style that is chosen from now on is for the next question. Its thread may be the one that this question makes.
+  await ports.styleSaved();
   await visit.entered();
   // The backend makes the thread of a first message. Until it has, nothing else may make one.
   const endTurn = visit.id() === null ? await visit.turnToMake() : () => {};

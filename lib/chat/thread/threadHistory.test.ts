@@ -5,6 +5,7 @@ import { createChatState, showThread } from './chatState';
 import type { ChatRow } from './thread';
 import { createThreadHistory } from './threadHistory';
 import { mergeHistory } from './threadMerge';
+import { isThreadWritten } from './writtenThread';
 
 /**
  * Rows in short: "q:why?" asks and "a:so" answers, with "#3" as the backend's id. "f:" did not go, "e:" is a notice,
@@ -133,6 +134,19 @@ describe('loading', () => {
     await load;
     expect(shown()).toEqual(['q:1#1']);
     expect(history.loading.get()).toBe(false);
+  });
+
+  it('says only then whether the backend holds anything of the thread', async () => {
+    const { chat, history, reads } = openHistory();
+    const load = history.load();
+    const told: boolean[] = [];
+    void isThreadWritten({ ...chat, history }).then((written) => told.push(written));
+    await soon();
+    expect(told).toEqual([]);
+    reads[0]?.answer('q:1#1');
+    await load;
+    await soon();
+    expect(told).toEqual([true]);
   });
 
   it('ends when the student begins a new chat meanwhile', async () => {

@@ -86,28 +86,28 @@ export async function runNotionConnect(): Promise<NotionConnectOutcome> {
   return status?.connected ? 'connected' : 'failed';
 }
 
-const isLeft = (service?: { connected: boolean; needs_reconnect: boolean }): boolean =>
-  service !== undefined && !service.connected && !service.needs_reconnect;
+const isLeft = (service?: { connected: boolean; needs_reconnect: boolean } | null): boolean =>
+  service != null && !service.connected && !service.needs_reconnect;
 
 /** Says whether the service is disconnected. A reply can get lost after the work is done, so a failure is looked into. */
 export async function leaveGoogle(kind: GoogleServiceKind): Promise<boolean> {
   const sameAccount = noteAccount();
   try {
-    const status = await disconnectGoogle(kind);
+    const status = await inTime(disconnectGoogle(kind));
     if (sameAccount()) googleStore.set(status);
     void googleStore.refresh();
     return true;
   } catch {
-    return isLeft((await googleStore.refresh())?.[kind]);
+    return isLeft((await inTime(googleStore.refresh()).catch(() => null))?.[kind]);
   }
 }
 
 /** The same for Notion, whose reply doesn't tell how it stands afterwards. */
 export async function leaveNotion(): Promise<boolean> {
   try {
-    await disconnectNotion();
+    await inTime(disconnectNotion());
   } catch {
-    return isLeft((await notionStore.refresh()) ?? undefined);
+    return isLeft(await inTime(notionStore.refresh()).catch(() => null));
   }
   const status = notionStore.get();
   if (status) notionStore.set({ ...status, connected: false, needs_reconnect: false, workspace_name: null });

@@ -1,18 +1,19 @@
 import { expect, test } from 'vitest';
 import { setActiveAccount } from '@/lib/account/activeAccount';
-import { createSwitches } from './serviceSwitches';
+import { afterTaps, createSwitches } from './serviceSwitches';
 
 /** A service that takes each request when the test lets it. */
 function service() {
   const log: string[] = [];
   const requests: { answer: () => void; fail: () => void }[] = [];
+  const send = (ids: readonly string[]) => {
+    log.push(`on: ${ids.join()}`);
+    return new Promise<void>((resolve, reject) => {
+      requests.push({ answer: resolve, fail: () => reject(new Error('lost')) });
+    });
+  };
   const flip = createSwitches({
-    send: (ids) => {
-      log.push(`on: ${ids.join()}`);
-      return new Promise<void>((resolve, reject) => {
-        requests.push({ answer: resolve, fail: () => reject(new Error('lost')) });
-      });
-    },
+    send,
     tell: (failure) => log.push(`told: ${(failure as Error).message}`),
     reread: async () => void log.push('read'),
   });
@@ -20,7 +21,8 @@ function service() {
     await soon();
     return requests.shift() as (typeof requests)[number];
   };
-  return { log, flip, next };
+  const list = afterTaps(send, async () => void log.push('listed'));
+  return { log, flip, next, list };
 }
 
 const soon = () => new Promise((resolve) => setTimeout(resolve));
@@ -50,4 +52,20 @@ test("a tap that waits when its student leaves chooses nothing in the next one's
   first.fail();
   await Promise.all(taps);
   expect(log).toEqual(['on: school']);
+});
+
+test('a list waits for the taps of its own service and student, not for a service that is silent', async () => {
+  const [silent, other] = [service(), service()];
+  void silent.flip(['school']);
+  const tap = other.flip(['home']);
+  const listed = other.list();
+  await soon();
+  expect(other.log).toEqual(['on: home']);
+  (await other.next()).answer();
+  await Promise.all([tap, listed]);
+  expect(other.log).toEqual(['on: home', 'listed']);
+
+  await setActiveAccount('cleo');
+  await silent.list();
+  expect(silent.log).toEqual(['on: school', 'listed']);
 });

@@ -1,19 +1,34 @@
-import { noteAccount } from '@/lib/account/activeAccount';
+import { noteAccount, onAccountChange } from '@/lib/account/activeAccount';
 import { createQueue } from '@/lib/controls/queue';
 
+/** Tells a service the ids of all that is on. */
+export type SendSwitches = (ids: readonly string[]) => Promise<unknown>;
+
 interface SwitchPorts {
-  /** Takes the ids of all that is on. */
-  send: (ids: readonly string[]) => Promise<unknown>;
+  send: SendSwitches;
   tell: (failure: unknown) => void;
   /** Shows what the service may really read. */
   reread: () => Promise<void>;
 }
 
-/** Also for the taps of an earlier visit, whose requests may still be on their way. */
-const inTurn = createQueue();
+/**
+ * One for each service, so that a service which doesn't answer holds up no other, and no other student. They outlive a
+ * visit, whose last requests may still be on their way at the next one.
+ */
+const queues = new Map<SendSwitches, ReturnType<typeof createQueue>>();
+onAccountChange(() => queues.clear());
 
-/** Resolves when the service has heard of every tap so far. What is read of it before may be older than the taps. */
-export const tapsHeard = (): Promise<void> => inTurn(async () => {});
+function queueOf(send: SendSwitches): ReturnType<typeof createQueue> {
+  const queue = queues.get(send) ?? createQueue();
+  queues.set(send, queue);
+  return queue;
+}
+
+/** Reads a service's list when it has heard of every tap so far: what it answers before may be older than the taps. */
+export const afterTaps =
+  <Rows>(send: SendSwitches, ask: () => Promise<Rows>) =>
+  (): Promise<Rows> =>
+    queueOf(send)(async () => {}).then(ask);
 
 /**
  * Tells a service what the student lets Quolo read, in the order of the taps: of two requests at once the earlier one
@@ -30,7 +45,7 @@ export function createSwitches({
     const sameAccount = noteAccount();
     waiting += 1;
     try {
-      await inTurn(async () => {
+      await queueOf(send)(async () => {
         if (sameAccount()) await send(ids);
       });
     } catch (failure) {

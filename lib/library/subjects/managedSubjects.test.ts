@@ -10,7 +10,7 @@ import {
 } from '@/lib/backend/scriptedServices';
 import { answerDialog, dialogs } from '@/lib/controls/dialogs';
 import { storage } from '@/platform/storage/index.double';
-import { canDeleteFrom, createManagedSubjects } from './managedSubjects';
+import { canDeleteFrom, createManagedSubjects, isDeleting } from './managedSubjects';
 import { removeSubject } from './subjectDeletion';
 import { saveSelectedSubjects } from './subjectStore';
 import { type Subject, withSubjectDeleted } from './subjects';
@@ -73,6 +73,7 @@ test('a count that never comes holds up no question', async () => {
   vi.useFakeTimers();
   services.answers['GET /topics/counts'] = held(() => json({})).answer;
   const asked = screen.askDelete(physics);
+  expect(isDeleting(screen.state.get())).toBe(true); // the press shows at once
   await vi.advanceTimersByTimeAsync(3000);
   await asked;
   expect(dialogs.get()[0]?.message).toContain('2 topics');

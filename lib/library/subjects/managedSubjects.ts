@@ -20,6 +20,8 @@ export interface ManagedSubjectsState {
   missed: boolean;
   /** Null while they are unknown. */
   counts: TopicCounts | null;
+  /** A press on a bin has begun a question, which may wait for the newest count, and has no answer yet. */
+  asking: boolean;
   /** The subject that is being deleted. */
   deletingId: Subject['id'] | null;
 }
@@ -32,19 +34,23 @@ async function readCounts(): Promise<TopicCounts | null> {
 export const canDeleteFrom = ({ subjects }: ManagedSubjectsState): boolean =>
   subjects !== null && canDeleteSubject(subjects.length);
 
+/** No other subject can be deleted meanwhile. */
+export const isDeleting = ({ asking, deletingId }: ManagedSubjectsState): boolean =>
+  asking || deletingId !== null;
+
 /** What one mounted screen of Manage subjects knows and does. */
 export function createManagedSubjects() {
   const state = createStore<ManagedSubjectsState>({
     subjects: null,
     missed: false,
     counts: null,
+    asking: false,
     deletingId: null,
   });
   const sameAccount = noteAccount();
   const subjectsTurn = inOrder();
   const countsTurn = inOrder();
   let mounted = false;
-  let asking = false;
 
   const isMounted = (): boolean => mounted && sameAccount();
 
@@ -98,13 +104,13 @@ export function createManagedSubjects() {
 
     /** One question at a time: two that wait for an answer could take the last two subjects. */
     async askDelete(subject: Subject): Promise<void> {
-      if (asking || state.get().deletingId !== null) return;
-      asking = true;
+      if (isDeleting(state.get())) return;
+      change({ asking: true });
       const tooLong = new Promise<null>((resolve) => setTimeout(resolve, COUNT_WAIT_MS, null));
       const counts = (await Promise.race([readCounts(), tooLong])) ?? state.get().counts;
       if (!isMounted()) return;
       const answered = (answer?: () => void) => () => {
-        asking = false;
+        change({ asking: false });
         answer?.();
       };
       const { title, body } = deleteSubjectPrompt(subject.name, counts && (counts[subject.id] ?? 0));

@@ -6,7 +6,7 @@ import { withOpacity } from '@/lib/theme/shadows';
 import type { TranscribeOffer } from '../transcript/pageTranscribe';
 import type { TranscribeProgress } from '../transcript/transcribeStarts';
 import { type TranscribeFailureText, transcribeProgressLabel } from '../transcript/transcribeWords';
-import { readyLabel, SUMMARY_BUTTON_LABEL } from './summaryRules';
+import { progressWord, readyLabel, SUMMARY_BUTTON_LABEL } from './summaryRules';
 
 /** One thing that can be done with a lesson. */
 export interface StudyRowState {
@@ -63,6 +63,12 @@ export function summaryRow(
   if (summary?.status === 'failed') return { status: t('study.summary_failed'), action: 'retry' };
   return { status: t('study.summary_blurb'), action: 'make' };
 }
+
+/** For a summary that was just asked for: what the backend will begin with. */
+export const startingRow = (needsTranscript: boolean): StudyRowState => ({
+  status: progressWord({ status: needsTranscript ? 'transcribing' : 'writing' }) ?? '',
+  action: 'busy',
+});
 
 /** `hasTranscript` is null until it is known, here and in the next row. */
 export function askRow(hasTranscript: boolean | null, asking: boolean): StudyRowState {

@@ -1,6 +1,39 @@
-import { isUnreachable } from '@/lib/backend/errors';
-import { type AudioSummary, getAudioSummary } from '@/lib/backend/recordings';
+import { mayAnswerLater } from '@/lib/backend/errors';
+import type { SummaryLength } from '@/lib/backend/practice';
+import { type AudioSummary, createAudioSummary, getAudioSummary } from '@/lib/backend/recordings';
+import { createStore } from '@/lib/controls/store';
 import { isWorking, POLL_MS } from '@/lib/recording/study/summaryRules';
+
+/** A summary that was asked for: the backend has yet to answer, has agreed, or may have made it without a word. */
+export type SummaryStart = 'asked' | 'agreed' | 'unknown';
+
+/** By lesson, until a later reading tells what became of it. Nobody is charged for a second one meanwhile. */
+export const summaryStarts = createStore<ReadonlyMap<number, SummaryStart>>(new Map());
+
+function noteStart(recordingId: number, start: SummaryStart | null): void {
+  summaryStarts.set((present) => {
+    const next = new Map(present);
+    if (start) next.set(recordingId, start);
+    else next.delete(recordingId);
+    return next;
+  });
+}
+
+/** Has a lesson's spoken summary made. With `replace` it takes the place of the present one. */
+export async function startLessonSummary(
+  recordingId: number,
+  length: SummaryLength,
+  replace: boolean,
+): Promise<void> {
+  noteStart(recordingId, 'asked');
+  try {
+    await createAudioSummary(recordingId, length, replace);
+    noteStart(recordingId, 'agreed');
+  } catch (failure) {
+    noteStart(recordingId, mayAnswerLater(failure) ? 'unknown' : null);
+    throw failure;
+  }
+}
 
 /**
  * Reads a lesson's spoken summary, and again while it is being made. `onRead` gets null when the lesson has none, and
@@ -12,19 +45,27 @@ export function followLessonSummary(
 ): () => void {
   let wanted = true;
   let timer: ReturnType<typeof setTimeout>;
+  const startOf = () => summaryStarts.get().get(recordingId);
+  const readLater = () => {
+    if (wanted) timer = setTimeout(read, POLL_MS);
+  };
+
   async function read(): Promise<void> {
-    let again = false;
+    const start = startOf();
+    let summary: AudioSummary | null | undefined;
     try {
-      const summary = await getAudioSummary(recordingId);
-      if (wanted) onRead(summary);
-      again = isWorking(summary);
+      summary = await getAudioSummary(recordingId);
     } catch (failure) {
       // Not known is not none: the next look may find it.
-      again = isUnreachable(failure);
-      if (wanted && !again) onRead(undefined);
+      if (mayAnswerLater(failure)) return readLater();
     }
-    if (wanted && again) timer = setTimeout(read, POLL_MS);
+    if (!wanted) return;
+    onRead(summary);
+    // What was read before the backend agreed is older than the new summary.
+    if (start && start !== 'asked' && start === startOf()) noteStart(recordingId, null);
+    if (startOf() || isWorking(summary ?? null)) readLater();
   }
+
   void read();
   return () => {
     wanted = false;

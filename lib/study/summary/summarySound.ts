@@ -1,5 +1,5 @@
 import { t } from '@/i18n';
-import { ApiError, isUnreachable, userMessage } from '@/lib/backend/errors';
+import { ApiError, mayAnswerLater, userMessage } from '@/lib/backend/errors';
 import { showAlert } from '@/lib/controls/dialogs';
 import type { SummaryPlayer } from './summaryPlayer';
 
@@ -45,7 +45,7 @@ export function openSummarySound(
   const look = (): void =>
     void load().catch((failure) => {
       // Refused, the control stays as it is until the summary is shown again.
-      if (wanted && isUnreachable(failure)) timer = setTimeout(look, FIND_AGAIN_MS);
+      if (wanted && mayAnswerLater(failure)) timer = setTimeout(look, FIND_AGAIN_MS);
     });
   look();
 

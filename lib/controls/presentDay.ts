@@ -1,0 +1,25 @@
+import { appState } from '@/platform/appState';
+import type { Store } from './store';
+
+let day = new Date();
+
+/**
+ * Today, as a date whose time of day means nothing. A phone that was put away at night comes back to the same screen in
+ * the morning: whoever watches hears of the new day then.
+ */
+export const presentDay: Pick<Store<Date>, 'get' | 'subscribe'> = {
+  get() {
+    const now = new Date();
+    if (now.toDateString() !== day.toDateString()) day = now;
+    return day;
+  },
+  subscribe(listener) {
+    let seen = presentDay.get();
+    return appState.onChange((state) => {
+      const today = presentDay.get();
+      if (state !== 'active' || today === seen) return;
+      seen = today;
+      listener();
+    });
+  },
+};

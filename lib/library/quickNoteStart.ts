@@ -1,0 +1,41 @@
+import { t } from '@/i18n';
+import { FOCUS_COMPOSER_PARAM, makeTopicSessionStarter } from '@/lib/chat/entry/topicEntry';
+import { noteAccount } from '../account/activeAccount';
+import { userMessage } from '../backend/errors';
+import { createTopic, listTopics } from '../backend/topics';
+import { showAlert } from '../controls/dialogs';
+import { awaitedOpening, openLate } from '../controls/lateOpening';
+import { makeQuickNoteStarter } from '../panels/panelActions';
+import { QUICK_NOTES_ID } from './subjects/subjects';
+
+function createStart() {
+  const startTopic = makeTopicSessionStarter(createTopic);
+  const start = makeQuickNoteStarter({
+    listNotes: () => listTopics(QUICK_NOTES_ID),
+    // A student who has gone on meanwhile wants no empty note.
+    create: async () =>
+      awaitedOpening.get() === 'new_chat' ? startTopic(QUICK_NOTES_ID) : { kind: 'busy' as const },
+  });
+  return { sameAccount: noteAccount(), note: start() };
+}
+
+/** The note that is being looked for or made. Who presses again gets the same one. */
+let running: ReturnType<typeof createStart> | null = null;
+
+function quickNote(): ReturnType<typeof createStart>['note'] {
+  if (running?.sameAccount()) return running.note;
+  const started = createStart();
+  running = started;
+  return started.note.finally(() => {
+    if (running === started) running = null;
+  });
+}
+
+/** What every "New chat" outside a subject does: opens an empty quick note, or a new one when there is none. */
+export const startQuickNote = (openChat: (params: Record<string, string>) => void): Promise<void> =>
+  openLate('new_chat', quickNote, (start) => {
+    if (start.kind === 'busy') return;
+    if (start.kind === 'opened') return openChat({ ...start.params, focusComposer: FOCUS_COMPOSER_PARAM });
+    const reason = start.kind === 'failed' ? userMessage(start.error) : t('common.please_try_again');
+    showAlert(t('library.create_topic_failed'), reason);
+  });

@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest';
+import { framing } from './framing';
+
+test("a phone's socket that was closed while it still connected doesn't stay open", () => {
+  const heard: string[] = [];
+  let isOpen = false;
+  const socket = {
+    onopen() {},
+    onclose() {},
+    close() {
+      // A phone knows nothing of a socket until it is open.
+      if (!isOpen) return;
+      isOpen = false;
+      socket.onclose();
+    },
+  };
+  const live = framing(socket as unknown as WebSocket, {
+    opened: () => heard.push('opened'),
+    text() {},
+    bytes() {},
+    closed: () => heard.push('closed'),
+  });
+  live.close();
+  isOpen = true;
+  socket.onopen();
+  expect([isOpen, heard]).toEqual([false, ['closed']]);
+});
