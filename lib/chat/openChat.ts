@@ -182,7 +182,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     deviceOption: (onLooking) => deviceOptionForSend((calls) => onLooking(lookingLabel(calls))),
     stream: sendChatStream,
     onAppended(rowId) {
-      sentAt = Date.now();
+      sentAt = performance.now();
       list.current?.lift(rowId);
       setTimeout(() => turns.set((sent) => sent + 1), 0); // drawn after the question
     },
@@ -276,7 +276,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     attachMenu,
     live,
     skillsOpen,
-    hasJustSent: () => Date.now() - sentAt < DOUBLE_TAP_MS,
+    hasJustSent: () => performance.now() - sentAt < DOUBLE_TAP_MS,
     notebookAsked,
     notebookShown: createStore(false),
     turns: { get: turns.get, subscribe: turns.subscribe },
