@@ -48,8 +48,9 @@ export function createRecorder(preset: RecordingPreset): Recorder {
       await native.prepareToRecordAsync();
     },
     record() {
-      native.record();
+      // Neither the last lesson nor a clock that was put right in a pause counts in what follows.
       recordedMs();
+      native.record();
     },
     pause() {
       native.pause();
