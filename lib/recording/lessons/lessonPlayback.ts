@@ -154,11 +154,12 @@ export function createLessonPlayback({ capturing, uploads, state, publish, readF
     close,
     nameOnLockScreen,
     setRate: (rate: number) => player?.setRate(rate),
-    /** The backend has the sound of a lesson that waited. */
+    /** The backend has the sound of a lesson that waited, and the moments that were marked in it. */
     uploaded(localId: number, recordingId: number): void {
       if (waitingId !== localId) return;
       waitingId = null;
-      rename(recordingId);
+      publish({ openId: recordingId });
+      void readFlags(recordingId);
     },
     /**
      * A lesson that waits for its upload gets another row when the backend lists it, and once more when it is made anew.

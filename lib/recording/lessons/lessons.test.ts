@@ -148,9 +148,14 @@ test('a lesson that waits for its upload plays from the phone, and goes on when 
   // Its sound was lost on the way, so it is made anew under another id.
   uploads.state.set((present) => ({ ...present, pending: [{ ...entry, recordingId: 7 }] }));
   expect([now().openId, now().status.playing]).toEqual([7, true]);
+  await eventually(() => expect(now().openFlags).toHaveLength(1));
+  // The moments that were marked while it was recorded have arrived only now.
+  const marked = [1, 2].map((id) => ({ id, offset_ms: id, note: null, name: null }));
+  services.answers['GET /recordings/7/flags'] = () => json(marked);
   uploads.state.set((present) => ({ ...present, pending: [] }));
   lessons.uploaded(entry.localId, 7);
   expect([now().openId, now().status.playing]).toEqual([7, true]);
+  await eventually(() => expect(now().openFlags).toEqual(marked));
 });
 
 test('a lesson falls silent for another sound, and does not play into a live conversation', async () => {
