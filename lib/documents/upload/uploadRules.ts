@@ -1,5 +1,6 @@
 import { t } from '@/i18n';
 import type { DocumentKind, ResourceFile } from '@/lib/backend/materials';
+import { cutText } from '@/lib/controls/cutText';
 import type { PlanUsage } from '@/lib/usage/planUsage';
 import { italianArticles, pdfOverBudgetMessage } from '@/lib/usage/quotaRefusal';
 import { DOCUMENT_MIME, withoutDocumentExtension } from '../documentKinds';
@@ -39,7 +40,7 @@ const failedWith = (file: FileState | null | undefined, codes: readonly string[]
 
 /** What a material is called that was made from a file. */
 export const titleFromFilename = (name: string): string =>
-  withoutDocumentExtension(name.trim()).trim().slice(0, MAX_TITLE_CHARS) || FALLBACK_TITLE();
+  cutText(withoutDocumentExtension(name.trim()).trim(), MAX_TITLE_CHARS) || FALLBACK_TITLE();
 
 export const uriScheme = (uri: string | null | undefined): string =>
   /^([a-z][a-z0-9+.-]*):/i.exec(uri ?? '')?.[1]?.toLowerCase() ?? 'none';
