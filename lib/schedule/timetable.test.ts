@@ -58,6 +58,33 @@ test('a new phone knows the timetable only when the account has told it', async 
   expect([subjects(), state.get().isWhole]).toEqual([['maths', 'greek', 'Art', 'Chess'], true]);
 });
 
+test('a class added while a new phone still asks for the timetable stands for no whole one, and joins it later', async () => {
+  storage.values.delete('quolo_schedule@ada');
+  const { 'GET /schedule': online } = services.answers;
+  const asking = () => {
+    const slow = held(() => json(account));
+    services.answers['GET /schedule'] = slow.answer;
+    return slow;
+  };
+  let slow = asking();
+  const { state, change, subjects, notice } = open();
+  await slow.asked;
+  services.answers['GET /schedule'] = noConnection;
+  await change(withClassAdded('mon', draft('Art')));
+  slow.letGo();
+  await new Promise((resolve) => setTimeout(resolve, 0));
+  expect([subjects(), state.get().isWhole, notice()]).toEqual([['Art'], false, 'schedule.sync_deferred']);
+
+  slow = asking();
+  const again = open();
+  await slow.asked;
+  if (online) services.answers['GET /schedule'] = online;
+  const changed = again.change(withClassAdded('mon', draft('Chess')));
+  slow.letGo();
+  await changed;
+  expect([again.subjects(), again.state.get().isWhole]).toEqual([['maths', 'greek', 'Art', 'Chess'], true]);
+});
+
 test('a change made while the account is asked stays on the screen and reaches the account', async () => {
   const slow = held(() => json(account));
   services.answers['GET /schedule'] = slow.answer;

@@ -81,9 +81,21 @@ export function createTimetable() {
     if (open) state.set((present) => ({ ...present, ...shown }));
   };
 
-  function showOutcome(outcome: Pick<ScheduleSyncResult, 'week'> & { status: keyof typeof NOTICES }): void {
-    const isWhole = state.get().isWhole || isAccountTold(outcome) || outcome.week !== null;
-    show({ isWhole, notice: NOTICES[outcome.status] ?? null });
+  /**
+   * What a sync or a push came to. `changesThen` is how many changes it knew of: those made since stay on the screen, and
+   * their own push tells how the timetable stands.
+   */
+  async function showOutcome(
+    { status }: { status: keyof typeof NOTICES },
+    changesThen: number,
+  ): Promise<void> {
+    const { week, isWhole } = await scheduleAtHand();
+    if (changesThen !== changes) return;
+    show({
+      ...(isWhole && { week }),
+      isWhole: isWhole || isAccountTold({ status }) || state.get().isWhole,
+      notice: NOTICES[status] ?? null,
+    });
   }
 
   async function save(): Promise<WeekSchedule> {
@@ -105,9 +117,7 @@ export function createTimetable() {
     } catch {
       return; // the phone's copy is on the screen, and stays there
     }
-    // What the student changes here while the account is asked must not jump back.
-    if (sync.week && changes === 0) show({ week: sync.week });
-    showOutcome(sync);
+    await showOutcome(sync, 0);
   }
 
   return {
@@ -128,21 +138,17 @@ export function createTimetable() {
       if (!week) return;
       changes += 1;
       const own = changes;
-      /** An older change's outcome would undo a newer one on the screen. */
-      const showStored = (stored: WeekSchedule | null) => {
-        if (stored && own === changes) show({ week: stored });
-      };
       show({ week: next(week) });
       unstored = [...unstored, next];
       try {
-        showStored(await save());
+        const stored = await save();
+        // An older change's outcome would undo a newer one on the screen.
+        if (own === changes) show({ week: stored });
       } catch {
         show({ notice: LOCAL_SAVE_FAILED });
         return;
       }
-      const push = await pushSchedule();
-      showStored(push.week);
-      showOutcome(push);
+      await showOutcome(await pushSchedule(), own);
     },
   };
 }
