@@ -27,7 +27,6 @@ export function useAccountFigures(): AccountFigures {
       shown = false;
     };
   }, []);
-  const { usage, failed } = useUsage();
-  // The card shows a dash then, and the usage screen says what happened.
-  return { ...owner, usage: failed ? null : usage };
+  // Where it can't be read, the card shows a dash, and the usage screen says what happened.
+  return { ...owner, usage: useUsage().usage };
 }

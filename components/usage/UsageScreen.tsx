@@ -5,6 +5,7 @@ import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { createThemedStyles, GlobalBackground, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { READING_MAX_WIDTH } from '@/lib/layout/readingColumn';
+import { planMemo } from '@/lib/usage/planMemo';
 import type { PlanUsage } from '@/lib/usage/planUsage';
 import { resetLine } from '@/lib/usage/quotaRefusal';
 import {
@@ -26,7 +27,8 @@ export function UsageScreen() {
   useLanguageUpdates();
   const insets = useSafeAreaInsets();
   const styles = useStyles();
-  const { usage, failed } = useUsage();
+  const { usage: reply, failed } = useUsage();
+  const usage = reply ?? planMemo.get(); // what another screen has learned today stands until then
   return (
     <GlobalBackground>
       <View style={styles.screen}>

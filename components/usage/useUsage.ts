@@ -2,29 +2,28 @@ import { useEffect, useState } from 'react';
 import { useStore } from '@/components/controls/useStore';
 import { getMyPlan } from '@/lib/backend/account';
 import { presentDay } from '@/lib/controls/presentDay';
-import { planMemo } from '@/lib/usage/planMemo';
 import type { PlanUsage } from '@/lib/usage/planUsage';
 
 interface Usage {
-  /** Null until it is known. */
+  /** Null until the day's reply is there. */
   usage: PlanUsage | null;
   failed: boolean;
 }
 
-/** Asks once a day for what has been used; what another screen learned earlier stands until the reply is there. */
+/** Asks once a day for what has been used. */
 export function useUsage(): Usage {
   const today = useStore(presentDay);
-  const remembered = (failed: boolean) => ({ day: today, usage: planMemo.get(), failed });
-  const [known, setKnown] = useState(() => remembered(false));
+  const unknown = { day: today, usage: null, failed: false };
+  const [known, setKnown] = useState<Usage & { day: Date }>(unknown);
   useEffect(() => {
     let wanted = true;
     getMyPlan().then(
       (usage) => wanted && setKnown({ day: today, usage, failed: false }),
-      () => wanted && setKnown({ day: today, usage: planMemo.get(), failed: true }),
+      () => wanted && setKnown({ day: today, usage: null, failed: true }),
     );
     return () => {
       wanted = false;
     };
   }, [today]);
-  return known.day === today ? known : remembered(false);
+  return known.day === today ? known : unknown;
 }

@@ -27,9 +27,10 @@ export function TrashScreen() {
   const { bottom } = useSafeAreaInsets();
   const [trash] = useState(createRecentlyDeleted);
   useEffect(() => trash.mount(), [trash]);
-  useFocusEffect(useCallback(() => void trash.load(), [trash]));
-
   const today = useStore(presentDay);
+  // biome-ignore lint/correctness/useExhaustiveDependencies(today): a new day takes away what had its last one
+  useFocusEffect(useCallback(() => void trash.load(), [trash, today]));
+
   const state = useStore(trash.state);
   const { listing, subjects, selected, busy, loadError } = state;
   // biome-ignore lint/correctness/useExhaustiveDependencies(language): the rows' words are in it

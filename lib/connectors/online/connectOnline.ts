@@ -89,7 +89,10 @@ export async function runNotionConnect(): Promise<NotionConnectOutcome> {
 const isLeft = (service?: { connected: boolean; needs_reconnect: boolean } | null): boolean =>
   service != null && !service.connected && !service.needs_reconnect;
 
-/** Says whether the service is disconnected. A reply can get lost after the work is done, so a failure is looked into. */
+/**
+ * Says whether the service is disconnected. A reply can get lost after the work is done, so a failure is looked into. It
+ * is none to whoever has signed in meanwhile.
+ */
 export async function leaveGoogle(kind: GoogleServiceKind): Promise<boolean> {
   const sameAccount = noteAccount();
   try {
@@ -98,17 +101,21 @@ export async function leaveGoogle(kind: GoogleServiceKind): Promise<boolean> {
     void googleStore.refresh();
     return true;
   } catch {
-    return isLeft((await inTime(googleStore.refresh()).catch(() => null))?.[kind]);
+    const status = await inTime(googleStore.refresh()).catch(() => null);
+    return !sameAccount() || isLeft(status?.[kind]);
   }
 }
 
 /** The same for Notion, whose reply doesn't tell how it stands afterwards. */
 export async function leaveNotion(): Promise<boolean> {
+  const sameAccount = noteAccount();
   try {
     await inTime(disconnectNotion());
   } catch {
-    return isLeft(await inTime(notionStore.refresh()).catch(() => null));
+    const status = await inTime(notionStore.refresh()).catch(() => null);
+    return !sameAccount() || isLeft(status);
   }
+  if (!sameAccount()) return true;
   const status = notionStore.get();
   if (status) notionStore.set({ ...status, connected: false, needs_reconnect: false, workspace_name: null });
   void notionStore.refresh();

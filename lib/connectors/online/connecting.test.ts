@@ -191,6 +191,20 @@ test('a service whose answer got lost is disconnected all the same, and one that
   expect(notionStore.get()?.connected).toBe(false);
 });
 
+test('a late answer to "Disconnect" leaves alone what the next student has connected', async () => {
+  const slow = held(() => json({}));
+  services.answers['POST /notion/disconnect'] = slow.answer;
+  const leaving = leaveNotion();
+  await slow.asked;
+  await setActiveAccount('ben');
+  services.answers['GET /notion/status'] = () => json({ enabled: true, connected: true });
+  await notionStore.refresh();
+  services.answers['GET /notion/status'] = noConnection;
+  slow.letGo();
+  await leaving;
+  expect(notionStore.get()?.connected).toBe(true);
+});
+
 test('a status that nobody could tell is not known, until it is', async () => {
   services.answers['GET /notion/status'] = noConnection;
   await notionStore.refresh();
