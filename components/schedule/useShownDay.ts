@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { useStore } from '@/components/controls/useStore';
 import { useHubDraft } from '@/components/library/hub/useHubDraft';
 import type { DayKey } from '@/lib/backend/schedule';
@@ -14,7 +13,7 @@ const weekdayOf = (date: Date): DayKey => JS_DAY_KEYS[date.getDay()] ?? 'mon';
 export function useShownDay(writing: boolean): [day: DayKey, choose: (day: DayKey) => void] {
   const today = useStore(presentDay);
   const [day, setDay] = useHubDraft('schedule.day', () => weekdayOf(today));
-  const [seenOn, setSeenOn] = useState(today);
+  const [seenOn, setSeenOn] = useHubDraft('schedule.seenOn', today);
   if (seenOn !== today) {
     setSeenOn(today);
     if (day === weekdayOf(seenOn) && !writing) setDay(weekdayOf(today));
