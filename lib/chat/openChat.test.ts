@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import {
   held,
   json,
+  moment,
   noConnection,
   scriptServices,
   storeSession,
@@ -16,6 +17,7 @@ import { heldAttachment } from './attachments/heldAttachment';
 import type { Skill } from './composer/skills';
 import { parseDrafts } from './drafts/draftRecords';
 import { chatDrafts } from './drafts/drafts';
+import { whileDeleting } from './entry/deletedChats';
 import { clearLastChat, readLastChat, rememberLastChat } from './entry/lastChat';
 import { rememberLastOpen } from './entry/lastOpenChats';
 import { parseChatParams } from './entry/topicEntry';
@@ -466,4 +468,22 @@ it("sends a question after the style that was chosen before it, and doesn't wait
     await vi.waitFor(() => expect(chat.busy.get()).toBe(false));
     leave();
   }
+});
+
+it.each([
+  ['its topic', { topicId: 7 }, true],
+  ['it', { topicId: 7, conversationId: 71 }, true],
+  ['another chat of its topic', { topicId: 7, conversationId: 72 }, false],
+])('takes nothing in while %s is being deleted, and goes on when that fails', async (_, deleted, rests) => {
+  services.answers['POST /chat/stream'] = answered('Because.', 71);
+  const chat = openOn({ topicId: '7', conversationId: '71', topicTitle: 'Forces', fresh: '1' });
+  const refused = moment();
+  const deleting = whileDeleting(deleted, () => refused.reached);
+  expect(chat.locked.get()).toBe(rests);
+  if (rests) await chat.send(undefined, 'Why?');
+  expect(texts(chat)).toEqual([]);
+  refused.reach();
+  await deleting;
+  await chat.send(undefined, 'Why?');
+  expect([texts(chat), chat.readOnly.get()]).toEqual([['Why?', 'Because.'], false]);
 });

@@ -20,6 +20,7 @@ import { chatDrafts } from './drafts/drafts';
 import { dropAnsweredElsewhere } from './entry/answeredDraft';
 import { beginChat, chatUnderWay } from './entry/chatBeginning';
 import { type ChatHome, createChatHome } from './entry/chatHome';
+import { followDeletions } from './entry/deletedChats';
 import { replaceGoneChat } from './entry/goneChat';
 import { lastChatWhenLeft } from './entry/lastChat';
 import { findEntryThread, readLastOpen } from './entry/lastOpenChats';
@@ -136,7 +137,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   const input: OpenChat['input'] = { current: null };
   const notebook: OpenChat['notebook'] = { current: null };
   const attachMenu: OpenChat['attachMenu'] = { current: null };
-  const { thread, busy, readOnly } = state;
+  const { thread, busy, locked } = state;
 
   const replaceGone = replaceGoneChat(state, { topicId: home.topicId.get, composer, startNewChat });
 
@@ -293,12 +294,12 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
       composer.showToast(outcome.toast);
     },
     quote(passage) {
-      if (readOnly.get()) return;
+      if (locked.get()) return;
       composer.quote.set(passage);
       setTimeout(() => input.current?.focus(), FOCUS_AFTER_MENU_MS);
     },
     async openSkills() {
-      if (readOnly.get()) return;
+      if (locked.get()) return;
       await openLate(
         'skills',
         () => prepare('skills'),
@@ -339,6 +340,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
       const stops = [
         composer.follow(home.topicId),
         home.followTitle(),
+        followDeletions(state, home.topicId),
         maps.follow(),
         summaries.follow(),
         study.follow(),
@@ -355,7 +357,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
       readSkill();
       void enter();
       const focus = entry.focusComposer
-        ? setTimeout(() => !readOnly.get() && input.current?.focus(), FOCUS_ON_OPEN_MS)
+        ? setTimeout(() => !locked.get() && input.current?.focus(), FOCUS_ON_OPEN_MS)
         : undefined;
       return () => {
         clearTimeout(focus);

@@ -9,11 +9,11 @@ import { describeError } from './thread/thread';
 
 /** Records a lesson for the chat on the screen, which gets its topic and its thread first if it has none. */
 export async function recordHere(
-  { home, thread, readOnly }: Pick<OpenChat, 'home' | 'thread' | 'readOnly'>,
+  { home, thread, locked }: Pick<OpenChat, 'home' | 'thread' | 'locked'>,
   start: (origin: LessonOrigin | null) => Promise<void>,
 ): Promise<void> {
   // A deleted topic takes no lesson, and the lesson begins now.
-  if (readOnly.get()) return start(null);
+  if (locked.get()) return start(null);
   const visit = thread.visit();
   async function placeForLesson(isAwaited: () => boolean): Promise<LessonOrigin | null> {
     const place = await home.prepare('record');

@@ -1,10 +1,10 @@
 import { t } from '@/i18n';
-import { topicsDeleted } from '@/lib/chat/entry/deletedChats';
+import { deleteTopic } from '@/lib/chat/entry/deletedChats';
 import { subjectEntryParams } from '@/lib/chat/entry/subjectEntry';
 import { ACCOUNT_KEYS, type AccountKeyBase, writeForAccount } from '../account/accountStorage';
 import { noteAccount } from '../account/activeAccount';
 import { userMessage } from '../backend/errors';
-import { type Topic, topicNews, trashTopic, updateTopic } from '../backend/topics';
+import { type Topic, topicNews, updateTopic } from '../backend/topics';
 import { TRASH_RETENTION_DAYS } from '../backend/trash';
 import { showAlert } from '../controls/dialogs';
 import { awaitedOpening, studentWentOn } from '../controls/lateOpening';
@@ -79,12 +79,11 @@ export function createLibrary(doors: LibraryDoors) {
 
   async function deleteNote(topic: Topic): Promise<void> {
     try {
-      await trashTopic(topic.id);
+      await deleteTopic(topic.id);
     } catch (error) {
       showAlert(t('library.delete_topic_failed'), userMessage(error));
       return;
     }
-    topicsDeleted([topic.id]);
   }
 
   /** A topic was changed here, or in a chat that lies over the library. */

@@ -1,5 +1,5 @@
 import { t } from '@/i18n';
-import { threadDeleted } from '@/lib/chat/entry/deletedChats';
+import { threadDeleted, whileDeleting } from '@/lib/chat/entry/deletedChats';
 import { forgetLastOpen } from '@/lib/chat/entry/lastOpenChats';
 import { transcribeStarts } from '@/lib/recording/transcript/transcribeStarts';
 import { transcribeFailure } from '@/lib/recording/transcript/transcribeWords';
@@ -126,7 +126,9 @@ export async function deleteChat(
 ): Promise<void> {
   const { topicId } = notebook;
   try {
-    const { next_conversation_id: nextId } = await deleteTopicConversation(topicId, id);
+    const { next_conversation_id: nextId } = await whileDeleting({ topicId, conversationId: id }, () =>
+      deleteTopicConversation(topicId, id),
+    );
     let reload = true;
     notebook.change('threads', (threads) => {
       const left = threadsAfterDelete(threads, id, nextId);

@@ -1,8 +1,8 @@
-import { topicsDeleted } from '@/lib/chat/entry/deletedChats';
+import { deleteTopic } from '@/lib/chat/entry/deletedChats';
 import { loadSelectedSubjects } from '@/lib/library/subjects/subjectStore';
 import { getMe } from '../backend/account';
 import { ensureToken } from '../backend/tokens';
-import { listAllTopics, trashTopic, updateTopic } from '../backend/topics';
+import { listAllTopics, updateTopic } from '../backend/topics';
 import { transitionGate } from '../layout/transitionGate';
 import type { PanelStorePorts } from './panelStore';
 
@@ -18,8 +18,5 @@ export const chatPanelPorts: PanelStorePorts = {
   loadSubjects: loadSelectedSubjects,
   getEmail: async () => (await getMe()).email,
   updateTopic,
-  async trashTopic(topicId) {
-    await trashTopic(topicId);
-    topicsDeleted([topicId]);
-  },
+  trashTopic: deleteTopic,
 };

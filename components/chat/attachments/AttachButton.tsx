@@ -13,7 +13,7 @@ import { useAttachments } from './AttachmentsProvider';
 export function AttachButton() {
   const { openMenu, closeMenu, menuIsOpen, menuProgress, menuButton } = useAttachments();
   const { colours } = useChatPlaces();
-  const locked = useStore(useChat().readOnly);
+  const locked = useStore(useChat().locked);
   const isOpen = useStore(menuIsOpen);
   const reduceMotion = useReduceMotion();
   const turn = useAnimatedStyle(() => {

@@ -8,7 +8,7 @@ import { useAttachments } from './AttachmentsProvider';
 export function CameraChip() {
   const { attachments } = useAttachments();
   const { colours } = useChatPlaces();
-  const locked = useStore(useChat().readOnly);
+  const locked = useStore(useChat().locked);
   return (
     <Chip
       glyph="camera"

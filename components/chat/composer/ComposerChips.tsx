@@ -62,7 +62,7 @@ function useRowStart(chips: string) {
 function SkillsChip() {
   const chat = useChat();
   const skill = useStore(chat.skill.skill);
-  const locked = useStore(chat.readOnly);
+  const locked = useStore(chat.locked);
   const { colours } = useChatPlaces();
   const { theme } = useTheme();
   const label = skillChipLabel(skill);

@@ -8,10 +8,11 @@ import { useChat, useChatPlaces } from '../ChatContext';
 
 /** Where the student writes. The return key begins a new line, as in a letter; only the button sends. */
 export function ComposerField() {
-  const { composer, input, readOnly } = useChat();
+  const { composer, input, readOnly, locked, beingDeleted } = useChat();
   const { colours } = useChatPlaces();
   const text = useStore(composer.text);
-  const locked = useStore(readOnly);
+  const editable = !useStore(locked);
+  const resting = useStore(beingDeleted);
   const field = useRef<TextInput>(null);
 
   useEffect(() => {
@@ -28,7 +29,7 @@ export function ComposerField() {
     studentWentOn();
     composer.setText(text);
   }
-  const placeholder = t(locked ? 'chat.placeholder_trashed' : 'chat.placeholder');
+  const placeholder = t(useStore(readOnly) ? 'chat.placeholder_trashed' : 'chat.placeholder');
   const fit = () => fitToText(field.current);
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever changes the text changes the height
   useLayoutEffect(fit, [text]);
@@ -38,13 +39,13 @@ export function ComposerField() {
       ref={field}
       aria-label={placeholder}
       multiline
-      editable={!locked}
+      editable={editable}
       value={text}
       onChangeText={write}
       onLayout={fit}
       placeholder={placeholder}
       placeholderTextColor={colours.placeholder}
-      style={[styles.field, { color: colours.ink }]}
+      style={[styles.field, { color: colours.ink }, resting && styles.resting]}
     />
   );
 }
@@ -65,4 +66,5 @@ const styles = StyleSheet.create({
     outlineWidth: 0,
     outlineStyle: 'solid',
   },
+  resting: { opacity: 0.5 },
 });

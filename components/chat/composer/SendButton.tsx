@@ -13,8 +13,8 @@ export function SendButton() {
   const text = useStore(chat.composer.text);
   const attachments = useStore(chat.composer.attachments);
   const busy = useStore(chat.busy);
-  const readOnly = useStore(chat.readOnly);
-  const usable = !readOnly && canSend(text, attachments, busy);
+  const locked = useStore(chat.locked);
+  const usable = !locked && canSend(text, attachments, busy);
   const reason = usable ? null : sendBlockedLine(attachments);
   return (
     <ComposerButton

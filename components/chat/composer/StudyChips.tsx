@@ -24,9 +24,10 @@ import { Chip, ChipButton, ChipGround } from './Chip';
 
 /** Sums up everything in one answer, in the colour of the subject. */
 export function SummaryChip() {
-  const { composer, busy, study } = useChat();
+  const { composer, busy, locked, study } = useChat();
   const { colours } = useChatPlaces();
   const { theme } = useTheme();
+  const isLocked = useStore(locked);
   const waits = summaryPress(useStore(composer.attachments)) === 'wait';
   const own = summaryChipColours(useContext(ChatSubjectColour));
   const on = own ?? { fill: colours.chipOnFill, ink: theme.ACCENT_INK };
@@ -37,7 +38,7 @@ export function SummaryChip() {
       on={on}
       label={t('chat.summary.chip')}
       hint={t('chat.summary.chip_hint')}
-      unavailable={useStoreLater(busy) || waits}
+      unavailable={useStoreLater(busy) || isLocked || waits}
       onPress={() => void study.onFullSummary()}
     />
   );
@@ -56,9 +57,10 @@ export function StudyChips() {
 }
 
 function MapChip() {
-  const { busy, study } = useChat();
+  const { busy, locked, study } = useChat();
   const { resolved } = useTheme();
   const { style } = useStore(mapPrefs);
+  const isLocked = useStore(locked);
   const { fill, glyph, ink } = createChipColours.map[resolved];
   const other = otherMapStyle(style);
   return (
@@ -70,7 +72,7 @@ function MapChip() {
           on={{ fill: 'transparent', ink }}
           label={t(mapStyleKey(style))}
           hint={t(style === 'mind' ? 'map.chip_hint_mind' : 'map.chip_hint')}
-          unavailable={useStoreLater(busy)}
+          unavailable={useStoreLater(busy) || isLocked}
           onPress={() => void study.onConceptMap()}
         />
         <Pressable
@@ -87,9 +89,9 @@ function MapChip() {
 }
 
 function AskChip({ kind, glyph }: { kind: AskedKind; glyph: GlyphName }) {
-  const { composer, readOnly, study } = useChat();
+  const { composer, locked, study } = useChat();
   const { resolved } = useTheme();
-  const { busy, disabled } = askChipState(kind, useStore(study.asking), useStore(readOnly));
+  const { busy, disabled } = askChipState(kind, useStore(study.asking), useStore(locked));
   const words = askWords(kind, useStore(composer.attachments).length > 0);
   const colours = createChipColours[kind][resolved];
   return (
@@ -123,7 +125,7 @@ function ListenToChat() {
         attached={request?.resourceIds ?? NONE}
         attaching={attachments.length > 0 && !request}
         photosOnly={request !== null && request.resourceIds.length === 0}
-        blocked={useStore(chat.readOnly)}
+        blocked={useStore(chat.locked)}
         onLimit={(refusal) => showLimit(chat, refusal)}
         onNothing={() => openMenu(ATTACH_FIRST())}
         colours={createChipColours.listen[resolved]}

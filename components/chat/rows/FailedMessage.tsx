@@ -17,7 +17,7 @@ interface FailedMessageProps {
 export function FailedMessage({ row: { id, text, images = [], quote }, failed }: FailedMessageProps) {
   const chat = useChat();
   const busy = useStore(chat.busy);
-  const disabled = useStore(chat.readOnly) || busy;
+  const disabled = useStore(chat.locked) || busy;
   const colours = failedColours(useTheme().resolved);
   const bubble = useBubble();
   const { reason, action } = failedSendLine(failed.kind);

@@ -14,7 +14,7 @@ interface MapRowProps {
 
 /** A map that was made in the chat, in place of an answer. */
 export function MapRow({ row: { serverId }, map }: MapRowProps) {
-  const { home, thread, readOnly, maps } = useChat();
+  const { home, thread, locked, maps } = useChat();
   const title = displayTopicTitle(useStore(home.title));
   const subtitle = [useContext(ChatSubjectName), title].filter(Boolean).join(' · ');
   return (
@@ -24,7 +24,7 @@ export function MapRow({ row: { serverId }, map }: MapRowProps) {
         conversationId={useStore(thread.id)}
         state={map}
         subtitle={subtitle}
-        blocked={useStore(readOnly)}
+        blocked={useStore(locked)}
         onRetry={() => serverId !== undefined && void maps.onMapRetry(serverId)}
       />
     </View>

@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { Pressable, StyleSheet, Text } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
-import { useStoreLater } from '@/components/controls/useStore';
+import { useStore, useStoreLater } from '@/components/controls/useStore';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import {
@@ -16,7 +16,8 @@ import { useChat } from '../ChatContext';
 /** Asks the question behind a fast answer again, in the expert mode. */
 export function RedoWithExpert({ rowId }: { rowId: string }) {
   const chat = useChat();
-  const busy = useStoreLater(chat.busy);
+  const locked = useStore(chat.locked);
+  const disabled = useStoreLater(chat.busy) || locked;
   const router = useRouter();
   const { theme } = useTheme();
   const styles = useStyles();
@@ -44,11 +45,11 @@ export function RedoWithExpert({ rowId }: { rowId: string }) {
       role="button"
       aria-label={t('chat.try_expert')}
       accessibilityHint={t('chat.try_expert_hint')}
-      aria-disabled={busy}
-      disabled={busy}
+      aria-disabled={disabled}
+      disabled={disabled}
       hitSlop={8}
       onPress={redo}
-      style={({ pressed }) => [styles.pill, pressed && styles.pressed, busy && styles.disabled]}
+      style={({ pressed }) => [styles.pill, pressed && styles.pressed, disabled && styles.disabled]}
     >
       <Glyph name="refresh-cw" size={13} color={theme.ACCENT_INK} />
       <Text style={styles.label}>{t('chat.try_expert')}</Text>

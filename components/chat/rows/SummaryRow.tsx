@@ -13,10 +13,10 @@ import { useReplies } from './Replies';
 /** A full summary that was asked for in the chat. */
 export function SummaryRow({ row, summary }: { row: ChatRow; summary: FullSummaryState }) {
   const { id, text, serverId } = row;
-  const { home, readOnly, summaries, study } = useChat();
+  const { home, locked, summaries, study } = useChat();
   const { copied, onCopyMessage } = useReplies();
   const topicId = useStore(home.topicId);
-  const blocked = useStore(readOnly);
+  const blocked = useStore(locked);
   const mapping = useStore(study.mapping);
   const capturing = useRecorder(({ phase }) => recordingHoldsMic(phase));
   const canMap = serverId !== undefined && home.exists() && !blocked;

@@ -10,12 +10,12 @@ import { WaveBars } from './WaveBars';
 
 /** Begins to talk with the tutor. Stands where the message is sent, until there is one. */
 export function SpeakButton() {
-  const { home, live, readOnly, hasJustSent } = useChat();
+  const { home, live, locked, hasJustSent } = useChat();
   const { colours } = useChatPlaces();
   const recorder = useRecorderStore();
   const starting = useStore(live.starting);
-  const locked = useStore(readOnly);
-  const disabled = !home.exists() || starting || locked;
+  const isLocked = useStore(locked);
+  const disabled = !home.exists() || starting || isLocked;
 
   function press() {
     if (hasJustSent()) return;

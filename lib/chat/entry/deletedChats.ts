@@ -1,10 +1,51 @@
 import { deleteChatAttachment } from '@/lib/backend/attachments';
+import { trashTopic } from '@/lib/backend/topics';
+import { createStore, type Store } from '@/lib/controls/store';
 import { forgetThreadDraft, forgetTopicDrafts } from '../drafts/drafts';
-import { forgetLastChat } from './lastChat';
+import type { ChatState } from '../thread/chatState';
+import { type DeletedChat, forgetLastChat } from './lastChat';
+
+/** What the student is deleting and the backend hasn't answered yet. */
+const deletions = createStore<readonly DeletedChat[]>([]);
+
+/** Deletes a chat or a topic. Until that is answered it takes nothing in, because it would be deleted as well. */
+export async function whileDeleting<Answer>(
+  deleted: DeletedChat,
+  request: () => Promise<Answer>,
+): Promise<Answer> {
+  deletions.set((others) => [...others, deleted]);
+  try {
+    return await request();
+  } finally {
+    deletions.set((all) => all.filter((other) => other !== deleted));
+  }
+}
+
+/** Tells an open chat whether it is being deleted, until the function that this returns is called. */
+export function followDeletions(
+  { thread, beingDeleted }: Pick<ChatState, 'thread' | 'beingDeleted'>,
+  topicId: Pick<Store<number | null>, 'get' | 'subscribe'>,
+): () => void {
+  const isThis = (deleted: DeletedChat): boolean =>
+    deleted.topicId === topicId.get() &&
+    (deleted.conversationId === undefined || deleted.conversationId === thread.id.get());
+  const note = () => beingDeleted.set(deletions.get().some(isThis));
+  note();
+  const stops = [deletions, topicId, thread.id].map((store) => store.subscribe(note));
+  return () => {
+    for (const stop of stops) stop();
+  };
+}
 
 /** Nobody waits for this, and what can't be deleted now is the backend's to clear away. */
 async function releaseAttachments(forgotten: Promise<number[]>): Promise<void> {
   for (const id of await forgotten) deleteChatAttachment(id).catch(() => {});
+}
+
+/** Moves a topic to Recently deleted. */
+export async function deleteTopic(topicId: number): Promise<void> {
+  await whileDeleting({ topicId }, () => trashTopic(topicId));
+  topicsDeleted([topicId]);
 }
 
 /** Called when topics have gone to Recently deleted: the phone lets go of their last chat, drafts and attachments. */

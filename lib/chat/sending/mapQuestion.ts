@@ -6,11 +6,11 @@ const MAP_QUESTION_MS = 250;
 
 /** Sends the question that the map screen left for the thread, as soon as one can be sent. */
 export function createMapQuestion(
-  { thread, busy, readOnly }: Pick<ChatState, 'thread' | 'busy' | 'readOnly'>,
+  { thread, busy, locked }: Pick<ChatState, 'thread' | 'busy' | 'locked'>,
   send: (question: string) => void,
 ) {
   function take(): void {
-    if (busy.get() || readOnly.get()) return;
+    if (busy.get() || locked.get()) return;
     const question = mapStore.takeAsk(thread.id.get());
     if (question !== null) send(question);
   }

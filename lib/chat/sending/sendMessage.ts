@@ -107,7 +107,7 @@ export async function sendMessage(
   const isPossible = options
     ? !chat.busy.get() && (message.q !== '' || message.attachmentIds.length > 0)
     : canSend(message.q, composer.attachments, chat.busy.get());
-  if (chat.readOnly.get() || !isPossible) return;
+  if (chat.locked.get() || !isPossible) return;
 
   const visit = chat.thread.visit();
   const sameAccount = noteAccount();

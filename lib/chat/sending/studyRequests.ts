@@ -61,7 +61,7 @@ export interface StudyRequests {
 }
 
 export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRequests {
-  const { rows, busy, readOnly, thread } = chat;
+  const { rows, busy, readOnly, locked, thread } = chat;
   const { composer, home } = ports;
   const asking = createStore<AskedKind | null>(null);
   const mapping = createStore<number | null>(null);
@@ -157,7 +157,7 @@ export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRe
   }
 
   async function onFullSummary(): Promise<void> {
-    if (readOnly.get() || busy.get()) return;
+    if (locked.get() || busy.get()) return;
     const attached = composer.attachments.get();
     const press = summaryPress(attached);
     if (press === 'wait') return showAlert(t('chat.summary.chip'), t('chat.summary.wait_uploads'));
@@ -188,7 +188,7 @@ export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRe
   }
 
   async function onConceptMap(summaryMessageId?: number): Promise<void> {
-    if (readOnly.get() || busy.get()) return;
+    if (locked.get() || busy.get()) return;
     const fromChip = summaryMessageId === undefined;
     if (fromChip && nothingToUse()) return askForMaterial();
     const topicId = home.topicId.get();
@@ -235,7 +235,7 @@ export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRe
   }
 
   async function ask(kind: AskedKind): Promise<void> {
-    if (readOnly.get()) return;
+    if (locked.get()) return;
     if (busy.get()) return composer.showToast(t('chat.summary.ask_wait'));
     if (nothingToUse()) return askForMaterial();
     const attached = composer.attachments.get();

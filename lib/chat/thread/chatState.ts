@@ -24,6 +24,10 @@ export interface ChatState {
   busy: Store<boolean>;
   /** The topic lies in Recently deleted, or the thread is gone. */
   readOnly: Store<boolean>;
+  /** The student is deleting the chat or its topic, and the backend hasn't answered yet. */
+  beingDeleted: Store<boolean>;
+  /** Nothing can be written in it: it can only be read, or is being deleted. */
+  locked: Pick<Store<boolean>, 'get' | 'subscribe'>;
   limit: Store<ChatLimitState | null>;
   /** Whose draft keeps a message that came back before its thread existed: the topic's or the subject's. */
   homeKey: () => DraftKey;
@@ -37,17 +41,31 @@ export interface ChatState {
 export const createChatState = (
   first: number | null | ThreadInMaking,
   homeKey: () => DraftKey = () => 'nowhere',
-): ChatState => ({
-  thread: createOpenThread(first),
-  rows: createStore<readonly ChatRow[]>([]),
-  nextId: rowIds(),
-  busy: createStore(false),
-  readOnly: createStore(false),
-  limit: createStore<ChatLimitState | null>(null),
-  homeKey,
-  left: false,
-  sameAccount: noteAccount(),
-});
+): ChatState => {
+  const readOnly = createStore(false);
+  const beingDeleted = createStore(false);
+  return {
+    thread: createOpenThread(first),
+    rows: createStore<readonly ChatRow[]>([]),
+    nextId: rowIds(),
+    busy: createStore(false),
+    readOnly,
+    beingDeleted,
+    locked: {
+      get: () => readOnly.get() || beingDeleted.get(),
+      subscribe(listener) {
+        const stops = [readOnly.subscribe(listener), beingDeleted.subscribe(listener)];
+        return () => {
+          for (const stop of stops) stop();
+        };
+      },
+    },
+    limit: createStore<ChatLimitState | null>(null),
+    homeKey,
+    left: false,
+    sameAccount: noteAccount(),
+  };
+};
 
 /** Leaves the messages that did not go behind as a draft. */
 function leaveBehind({ thread, homeKey, sameAccount, rows }: ChatState, refused: SavedMessage | null): void {
