@@ -1,8 +1,10 @@
 import { noteAccount } from '@/lib/account/activeAccount';
 import { getMyPlan } from '@/lib/backend/account';
+import { inOrder } from '@/lib/controls/inOrder';
 import { createStore, type Store } from '@/lib/controls/store';
 import { planMemo } from '@/lib/usage/planMemo';
 import type { PlanUsage } from '@/lib/usage/planUsage';
+import { appState } from '@/platform/appState';
 import { tipMemory } from './greeting/chatTips';
 
 /** The account's usage as the chat last heard it; null until then. */
@@ -10,23 +12,39 @@ export interface ChatUsage {
   plan: Pick<Store<PlanUsage | null>, 'get' | 'subscribe'>;
   /** Reads it again. What can't be read leaves the old figures. */
   read(): Promise<void>;
+  /** Reads it now and whenever the app comes back, until the function that this returns is called. */
+  follow(): () => void;
 }
 
 export function createChatUsage(): ChatUsage {
   const plan = createStore<PlanUsage | null>(null);
+  const begin = inOrder();
+  let underWay = 0;
+
+  async function read(): Promise<void> {
+    const sameAccount = noteAccount();
+    const isNewest = begin();
+    underWay += 1;
+    try {
+      const usage = await getMyPlan();
+      if (!sameAccount() || !isNewest()) return;
+      planMemo.note(usage, sameAccount);
+      tipMemory.notePlan(usage.limits ?? null);
+      plan.set(usage);
+    } catch {
+      // The backend refuses by itself what the budget doesn't cover.
+    } finally {
+      underWay -= 1;
+    }
+  }
+
   return {
     plan: { get: plan.get, subscribe: plan.subscribe },
-    async read() {
-      const sameAccount = noteAccount();
-      try {
-        const usage = await getMyPlan();
-        if (!sameAccount()) return;
-        planMemo.note(usage, sameAccount);
-        tipMemory.notePlan(usage.limits ?? null);
-        plan.set(usage);
-      } catch {
-        // The backend refuses by itself what the budget doesn't cover.
-      }
+    read,
+    follow() {
+      // A chat that opens reads it already.
+      if (underWay === 0) void read();
+      return appState.onChange((now) => now === 'active' && void read());
     },
   };
 }

@@ -487,3 +487,26 @@ it.each([
   await chat.send(undefined, 'Why?');
   expect([texts(chat), chat.readOnly.get()]).toEqual([['Why?', 'Because.'], false]);
 });
+
+it('reads the usage when it is in front again and when the app comes back, and keeps the newest figures', async () => {
+  const reply = (used: number) =>
+    held(() => json({ limits: { chat_expert: 5 }, usage_today: { chat_expert: used } }));
+  const replies = [reply(5), reply(0)];
+  services.answers['GET /me/plan'] = (request) =>
+    replies[asked('GET /me/plan').length - 1]?.answer(request) ?? json({}, 503);
+  const chat = openOn({ topicId: '7', conversationId: '71', topicTitle: 'Forces', fresh: '1' });
+  const cover = chat.returned();
+  await replies[0]?.asked;
+  appState.become('background');
+  appState.become('active');
+  await replies[1]?.asked;
+  for (const slow of replies.reverse()) slow.letGo();
+  await vi.waitFor(() => expect(chat.usage.plan.get()?.usage_today).toEqual({ chat_expert: 0 }));
+  await new Promise((resolve) => setTimeout(resolve, 10));
+  expect(chat.usage.plan.get()?.usage_today).toEqual({ chat_expert: 0 });
+  cover();
+  appState.become('active');
+  expect(asked('GET /me/plan')).toHaveLength(2);
+  chat.returned()();
+  await vi.waitFor(() => expect(asked('GET /me/plan')).toHaveLength(3));
+});

@@ -98,7 +98,7 @@ export interface OpenChat extends ChatState {
   isEmpty(): boolean;
   /** The student has renamed a topic somewhere else on the screen. */
   topicRenamed(topicId: number, title: string): void;
-  /** The screen is in front again, after another one lay over it. Returns the function that calls off what waits. */
+  /** The screen is in front, when it opens and after another one lay over it. Returns what to do when it no longer is. */
   returned(): () => void;
   /** Begins everything that goes on while the screen is there. Returns the function that ends it. */
   open(): () => void;
@@ -331,8 +331,11 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     topicRenamed: home.rename,
     isEmpty: () => !holdsMessage(live.rows.get()) && !history.loading.get() && !busy.get(),
     returned() {
-      if (state.limit.get()) void usage.read();
-      return mapQuestion.returned();
+      // The budget may have been renewed meanwhile, as after a night.
+      const stops = [usage.follow(), mapQuestion.returned()];
+      return () => {
+        for (const stop of stops) stop();
+      };
     },
     open() {
       void loadMode();

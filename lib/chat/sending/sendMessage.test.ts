@@ -218,6 +218,15 @@ describe('a message that does not go', () => {
     expect(open.composer()).toMatchObject({ text: 'So Why? And how?', quote: 'x = 2', attachments: [pdf] });
     expect(open.chat.limit.get()).toEqual({ refusal, saved: null });
   });
+
+  it('comes back with a word when its limit has ended by the clock of the phone', async () => {
+    const open = openChat(7);
+    const { sent, request } = await open.send('Why?');
+    const resets_at = new Date(Date.now() - 60_000).toISOString();
+    request.end(new QuotaExceededError(429, 'x', { ...refusal, resets_at }));
+    await sent;
+    expect(dialogs.get()).toMatchObject([{ title: 'Daily limit reached' }]);
+  });
 });
 
 it('asks again while a file is being read, but not for ever', async () => {

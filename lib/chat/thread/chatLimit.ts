@@ -1,10 +1,16 @@
-import type { QuotaRefusal } from '@/lib/usage/quotaRefusal';
+import { showAlert } from '@/lib/controls/dialogs';
+import { limitCardOf } from '@/lib/usage/limitWords';
+import { type QuotaRefusal, quotaMessage, quotaTitle } from '@/lib/usage/quotaRefusal';
 import { type ComposerAccess, putBack, type SavedMessage } from '../drafts/savedMessage';
 import type { ChatState } from './chatState';
 
 /** Shows the limit card. Without a message of its own it keeps those that were refused before. */
-export const showLimit = (chat: ChatState, refusal: QuotaRefusal, saved?: SavedMessage): void =>
+export function showLimit(chat: ChatState, refusal: QuotaRefusal, saved?: SavedMessage): void {
   chat.limit.set((shown) => ({ refusal, saved: saved ?? shown?.saved ?? null }));
+  const { resetsAt } = limitCardOf(refusal, Date.now());
+  // By this phone's clock the limit has ended: the card goes again before anybody has read it.
+  if (resetsAt !== null && resetsAt <= Date.now()) showAlert(quotaTitle(refusal), quotaMessage(refusal));
+}
 
 /** Puts the refused messages back into the composer. The card stays. */
 export function restoreSaved(chat: ChatState, composer: ComposerAccess): void {
