@@ -166,13 +166,15 @@ export function createDraftStore({
     inTurn(() => writeDrafts(visit)).catch(() => {}); // the next change writes everything again
   }
 
-  function dropIfEmpty(key: DraftKey, draft: Draft): void {
-    if (!hasContent(draft)) drafts.delete(key);
+  /** Whoever heard of the last change may have put another draft in the place of an empty one. */
+  function dropIfEmpty(key: DraftKey): void {
+    const draft = drafts.get(key);
+    if (draft && !hasContent(draft)) drafts.delete(key);
   }
 
   function settle(key: DraftKey, draft: Draft, counts: boolean): void {
     if (counts) draft.at = now();
-    dropIfEmpty(key, draft);
+    dropIfEmpty(key);
     persist();
     tell();
   }
@@ -246,7 +248,7 @@ export function createDraftStore({
         const draft = drafts.get(key) ?? emptyDraft(now());
         drafts.set(key, draft);
         changeImages(key, draft, step);
-        dropIfEmpty(key, draft);
+        dropIfEmpty(key);
       },
 
       setText(text) {
@@ -298,7 +300,7 @@ export function createDraftStore({
           if (visit !== generation) return;
           for (const [place, draft] of drafts) {
             if (!draft.unsent.delete(kept)) continue;
-            dropIfEmpty(place, draft);
+            dropIfEmpty(place);
             persist();
           }
         };
