@@ -239,7 +239,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   }
 
   function load(quietly?: boolean): Promise<void> {
-    joinRunningSend(state);
+    joinRunningSend(state, () => void history.refresh());
     return history.load(quietly);
   }
 

@@ -20,15 +20,32 @@ export function noteRunningSend(send: RunningSend): void {
   send.end.subscribe(() => running.delete(send));
 }
 
-/** Whoever comes back to a thread in the middle of an answer sees it grow on. */
-export function joinRunningSend(chat: ChatState): void {
-  const { thread } = chat.thread.visit();
-  const id = thread.id.get();
-  const isThisThread = (visit: ThreadVisit) => visit.thread === thread || (id !== null && visit.id() === id);
-  const send = [...running].find(
-    ({ visit, sameAccount }) => isThisThread(visit) && !visit.isShown() && sameAccount(),
-  );
-  if (!send) return;
+/**
+ * Whoever comes back to a thread in the middle of an answer sees it grow on. `onLate` is told when that turns out only
+ * after the thread was opened: what was read of it may hold the question as well.
+ */
+export function joinRunningSend(chat: ChatState, onLate: () => void = () => {}): void {
+  const present = chat.thread.visit();
+  const isHere = ({ visit }: RunningSend) =>
+    visit.thread === present.thread || (visit.id() !== null && visit.id() === present.id());
+  const left = [...running].filter(({ visit, sameAccount }) => !visit.isShown() && sameAccount());
+  const send = left.find(isHere);
+  if (send) {
+    join(chat, send);
+    return;
+  }
+  // A question that was asked before its thread was chosen.
+  for (const unplaced of left.filter(({ visit }) => visit.id() === null)) {
+    const stop = unplaced.visit.thread.id.subscribe(() => {
+      stop();
+      if (!present.isShown() || !isHere(unplaced)) return;
+      join(chat, unplaced);
+      onLate();
+    });
+  }
+}
+
+function join(chat: ChatState, send: RunningSend): void {
   const question = { ...send.question, id: chat.nextId() };
   const reply = { ...send.reply.get(), id: chat.nextId() };
   chat.rows.set((rows) => [...rows, question, reply]);
