@@ -1,5 +1,6 @@
 import { noteAccount } from '@/lib/account/activeAccount';
 import { attachChatDocument } from '@/lib/backend/attachments';
+import { isGone } from '@/lib/backend/deletions';
 import { SignedOutError } from '@/lib/backend/errors';
 import type { DocumentKind } from '@/lib/backend/materials';
 import { showAlert } from '@/lib/controls/dialogs';
@@ -63,9 +64,9 @@ export function createDocumentAttaching(chat: AttachingChat, seeUsage: () => voi
   ) => {
     if (!held.get()) return;
     if (topicId === null) {
-      held.setLive(false);
-      held.change({ state: 'failed' });
-      return;
+      // It was uploaded for another new chat of the subject, and has come along into this one.
+      held.changeDocument({ resourceId: null });
+      return uploadAgain(held);
     }
     const sameAccount = noteAccount();
     held.setLive(true);
@@ -81,6 +82,8 @@ export function createDocumentAttaching(chat: AttachingChat, seeUsage: () => voi
           void keepLocalCopy(item.uri, attachmentCacheName(id));
       } else if (sameAccount()) letGo(id);
     } catch (error) {
+      // The material was deleted meanwhile: another try has to begin with the file.
+      if (isGone(error)) held.changeDocument({ resourceId: null });
       noteFailure(held, error);
     }
   };
@@ -157,18 +160,20 @@ export function createDocumentAttaching(chat: AttachingChat, seeUsage: () => voi
     if (report) showAlert(report.title, report.message, uploadAlertButtons(report, seeUsage));
   }
 
+  const uploadAgain: DocumentAttaching['uploadAgain'] = async (held) => {
+    const item = held.get();
+    if (!item?.document) return;
+    held.setLive(true);
+    held.change({ state: 'uploading', waiting: undefined, failure: undefined });
+    await run(pickedAgain(item), noteChat(chat), held);
+  };
+
   return {
     attachDocument,
+    uploadAgain,
     async add(handed, chosenIn = noteChat(chat)) {
       if (roomOrNotice(chat, chosenIn.draft().images()) === 0) return;
       await run(handed && { ...handed, mime: null }, chosenIn);
-    },
-    async uploadAgain(held) {
-      const item = held.get();
-      if (!item?.document) return;
-      held.setLive(true);
-      held.change({ state: 'uploading', waiting: undefined, failure: undefined });
-      await run(pickedAgain(item), noteChat(chat), held);
     },
   };
 }
