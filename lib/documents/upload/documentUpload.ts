@@ -1,9 +1,8 @@
 import { t } from '@/i18n';
-import { isUnreachable } from '@/lib/backend/errors';
+import { isUnreachable, userMessage } from '@/lib/backend/errors';
 import type { DocumentKind } from '@/lib/backend/materials';
 import type { UploadTicket } from '@/lib/backend/requests';
 import type { DialogButton } from '@/lib/controls/dialogs';
-import { toMessage } from '@/lib/controls/errorWords';
 import type { PlanUsage } from '@/lib/usage/planUsage';
 import { type QuotaRefusal, quotaMessage, quotaRefusalOf, quotaTitle } from '@/lib/usage/quotaRefusal';
 import { sniffDocumentKind } from '../contentSniffing';
@@ -91,7 +90,7 @@ export type DocumentUploadResult =
   /** There is a material, and nobody knows whether its file arrived. */
   | { stage: 'unconfirmed'; resourceId: number; message: string; offline?: true }
   /** `brokeOff`: the backend has taken the confirmation, but not all bytes have gone out. The material tells later. */
-  | { stage: 'uploaded'; resourceId: number; brokeOff?: { offline: boolean } };
+  | { stage: 'uploaded'; resourceId: number; brokeOff?: { offline: boolean; message: string } };
 
 /**
  * A picker lies over the whole app. Whoever asks for another one later than this sees none: Android has taken it away
@@ -201,7 +200,7 @@ function unminted(error: unknown): DocumentUploadResult {
   if (quota) return { stage: 'unminted', message: quotaMessage(quota), quota };
   return {
     stage: 'unminted',
-    message: toMessage(error),
+    message: userMessage(error),
     ...(isUnreachable(error) && { offline: true }),
   };
 }
@@ -238,7 +237,7 @@ async function send(
   } catch (error) {
     uploadCrumb('upload err', `kind=${kind} confirm ${crumbReason(error)}`);
     const offline = isUnreachable(error) && (!putFailure || isUnreachable(putFailure.error));
-    const message = toMessage(putFailure ? putFailure.error : error);
+    const message = userMessage(putFailure ? putFailure.error : error);
     return { stage: 'unconfirmed', resourceId, message, ...(offline && { offline }) };
   }
   uploadCrumb('upload ok', `kind=${kind}`);
@@ -246,7 +245,9 @@ async function send(
   return {
     stage: 'uploaded',
     resourceId,
-    ...(putFailure && { brokeOff: { offline: isUnreachable(putFailure.error) } }),
+    ...(putFailure && {
+      brokeOff: { offline: isUnreachable(putFailure.error), message: userMessage(putFailure.error) },
+    }),
   };
 }
 

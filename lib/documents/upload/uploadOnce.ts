@@ -88,10 +88,12 @@ export async function uploadOnce(
       },
     },
   );
+  const isHalf = result.stage === 'uploaded' && result.brokeOff !== undefined;
   const isOpen =
     result.stage === 'unconfirmed' ||
     (result.stage === 'unminted' && result.offline) ||
-    (attachment !== undefined && waitsForBytes(result));
+    // What is left of it goes when the student chooses the file again.
+    (attachment === undefined ? isHalf : waitsForBytes(result));
   if (result.stage === 'uploaded' && !isOpen) await onArrived?.(result.resourceId);
   await endUpload(sameAccount, keys, upload !== null && !isOpen);
   return result;
