@@ -1,6 +1,6 @@
 import { t } from '@/i18n';
 import { sendChatStream } from '@/lib/backend/chatStream';
-import { getConversationMessages } from '@/lib/backend/threads';
+import { getConversationMessages, listTopicConversations } from '@/lib/backend/threads';
 import { getTopic } from '@/lib/backend/topics';
 import { deviceOptionForSend, lookingLabel } from '@/lib/connectors/phone/deviceOption';
 import { showAlert } from '@/lib/controls/dialogs';
@@ -20,10 +20,10 @@ import { chatDrafts } from './drafts/drafts';
 import { dropAnsweredElsewhere } from './entry/answeredDraft';
 import { beginChat, chatUnderWay } from './entry/chatBeginning';
 import { type ChatHome, createChatHome } from './entry/chatHome';
-import { followDeletions } from './entry/deletedChats';
+import { followDeletions, takeFromDeletedChats } from './entry/deletedChats';
 import { replaceGoneChat } from './entry/goneChat';
 import { lastChatWhenLeft } from './entry/lastChat';
-import { findEntryThread, readLastOpen } from './entry/lastOpenChats';
+import { chooseEntryThread, readLastOpen } from './entry/lastOpenChats';
 import type { ChatEntry } from './entry/topicEntry';
 import { type ChatGreeting, createChatGreeting } from './greeting/chatGreeting';
 import { createLiveVoice, type LiveVoice } from './liveVoice';
@@ -166,7 +166,10 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
       stop();
       const [topicId, conversationId] = [home.topicId.get(), late.id.get()];
       if (topicId === null || conversationId === null || !state.sameAccount()) return;
-      if (!isInComposer(left)) chatDrafts.move(left, conversationId);
+      if (!isInComposer(left)) {
+        chatDrafts.move(left, conversationId);
+        chatDrafts.slot(conversationId).bindTopic(topicId);
+      }
       if (subjectId) void remember({ subjectId, topicId, conversationId });
     });
   }
@@ -227,12 +230,17 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   async function enter(): Promise<void> {
     if (choosesThread) {
       const remembered = readLastOpen(entryTopic);
-      const id = await thread.enter(findEntryThread(entryTopic, resumeId), resumeId, remembered);
+      const listed = listTopicConversations(entryTopic).catch(() => null);
+      const choice = Promise.all([listed, remembered]).then(([threads, last]) =>
+        chooseEntryThread(threads, last, resumeId),
+      );
+      const id = await thread.enter(choice, resumeId, remembered);
       if (id === null) return;
       // Another phone has deleted the chat that was open last: what waits there goes along.
       const last = await remembered;
       await chatDrafts.hydrate().catch(() => {}); // what memory holds goes along all the same
       if (last !== null && last !== id) chatDrafts.move(last, id);
+      void listed.then((threads) => threads && takeFromDeletedChats(entryTopic, id, threads));
     }
     if (thread.id.get() !== null) await load(fresh);
     else joinRunningSend(state);

@@ -47,6 +47,8 @@ export interface DraftStore {
   setLive(attachment: string, live: boolean): void;
   /** Null while it isn't ready, or when nobody knows since when it is. */
   readyAt(attachment: string): number | null;
+  /** The threads of a topic in which something waits. */
+  threadsOf(topicId: number): number[];
   /** What waits in one chat goes along into another, behind what that one holds. */
   move(from: DraftKey, to: DraftKey): void;
   /** Stores what has changed without a change of a draft, as when the app goes to the background. */
@@ -332,6 +334,10 @@ export function createDraftStore({
     },
     readyAt: (attachment) => readyAt.get(attachment) ?? null,
     store: persist,
+    threadsOf: (topicId) =>
+      [...drafts].flatMap(([key, draft]) =>
+        typeof key === 'number' && draft.topicId === topicId ? [key] : [],
+      ),
     move(from, to) {
       const draft = drafts.get(from);
       if (!draft || from === to) return;

@@ -1,7 +1,10 @@
+import { noteAccount } from '@/lib/account/activeAccount';
 import { deleteChatAttachment } from '@/lib/backend/attachments';
+import { isGone } from '@/lib/backend/deletions';
+import { type Conversation, getConversationMessages } from '@/lib/backend/threads';
 import { trashTopic } from '@/lib/backend/topics';
 import { createStore, type Store } from '@/lib/controls/store';
-import { forgetThreadDraft, forgetTopicDrafts } from '../drafts/drafts';
+import { chatDrafts, forgetThreadDraft, forgetTopicDrafts } from '../drafts/drafts';
 import type { ChatState } from '../thread/chatState';
 import { type DeletedChat, forgetLastChat } from './lastChat';
 
@@ -58,4 +61,23 @@ export function topicsDeleted(topicIds: readonly number[]): void {
 export function threadDeleted(topicId: number, conversationId: number): void {
   forgetLastChat({ topicId, conversationId });
   releaseAttachments(forgetThreadDraft(conversationId));
+}
+
+/**
+ * Another phone may have deleted chats in which something waits. It goes along into the one that the topic opens with.
+ * `threads` are the topic's.
+ */
+export async function takeFromDeletedChats(
+  topicId: number,
+  opened: number,
+  threads: readonly Pick<Conversation, 'id'>[],
+): Promise<void> {
+  const sameAccount = noteAccount();
+  const there = new Set(threads.map(({ id }) => id));
+  if (!there.has(opened)) return;
+  for (const thread of chatDrafts.threadsOf(topicId).filter((id) => !there.has(id))) {
+    // It may also have been made since the list was asked for.
+    const wasDeleted = await getConversationMessages(thread).then(() => false, isGone);
+    if (wasDeleted && sameAccount()) chatDrafts.move(thread, opened);
+  }
 }

@@ -1,6 +1,6 @@
 import { ACCOUNT_KEYS, readForAccount, writeForAccount } from '@/lib/account/accountStorage';
 import { noteAccount } from '@/lib/account/activeAccount';
-import { type Conversation, listTopicConversations } from '@/lib/backend/threads';
+import type { Conversation } from '@/lib/backend/threads';
 import { createQueue } from '@/lib/controls/queue';
 
 /** A topic's id and the chat that was open there last. The newest pair stands at the end. */
@@ -64,15 +64,6 @@ export async function readLastOpen(topicId: number): Promise<number | null> {
   } catch {
     return null;
   }
-}
-
-/** The thread that a topic opens with: the one that was open last, as far as it still exists. */
-export async function findEntryThread(topicId: number, suggested: number): Promise<number> {
-  const [remembered, threads] = await Promise.all([
-    readLastOpen(topicId),
-    listTopicConversations(topicId).catch(() => null),
-  ]);
-  return chooseEntryThread(threads, remembered, suggested);
 }
 
 /** A change that can't be stored costs a tap in the notebook, no more. */
