@@ -52,19 +52,25 @@ async function addOnce<Row extends { id: number }>(addition: Addition<Row>): Pro
     return row;
   };
   let strangers = unanswered.get(name);
+  const noteRows = (rows: readonly Row[]): void => {
+    strangers = new Set(rows.map(({ id }) => id));
+  };
+  let listed = Promise.resolve();
   if (strangers) {
     const made = (await list()).find((row) => !strangers?.has(row.id) && fits(row));
     if (made) return answeredBy(made);
-  } else {
-    const rows = known ?? (await withDeadline(list(), LIST_DEADLINE_MS, 'list').catch(() => null));
-    if (rows) strangers = new Set(rows.map(({ id }) => id));
+  } else if (known) noteRows(known);
+  else {
+    listed = list().then(noteRows, () => {});
+    await withDeadline(listed, LIST_DEADLINE_MS, 'list').catch(() => {});
   }
   if (!sameAccount()) throw new SignedOutError();
   try {
     return answeredBy(await send());
   } catch (error) {
     if (isRefusal(error)) unanswered.delete(name);
-    else if (strangers) unanswered.set(name, strangers);
+    // On a slow connection the list comes only now. It was asked for before the addition all the same.
+    else void listed.then(() => strangers && sameAccount() && unanswered.set(name, strangers));
     throw error;
   }
 }

@@ -220,6 +220,26 @@ it.each<[string, string, object, (notebook: TopicNotebook) => Promise<boolean>]>
   expect(asked(call)).toBe(2);
 });
 
+it('a link whose reply got lost on a slow connection is not added a second time', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const rows: object[] = [];
+  const before = held(() => json([]));
+  services.answers['GET /topics/7/resources'] = before.answer;
+  services.answers['POST /topics/7/resources'] = (request) => {
+    rows.push({ id: 11, kind: 'url', source_meta: 'https://example.org/' });
+    return noConnection(request);
+  };
+  const first = addLink(notebook, 'example.org');
+  await before.asked;
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(await first).toBe(false);
+  before.letGo();
+  await vi.advanceTimersByTimeAsync(0);
+  answer('GET /topics/7/resources', rows);
+  expect(await addLink(notebook, 'example.org')).toBe(true);
+  expect(asked('POST /topics/7/resources')).toBe(1);
+});
+
 it('a note whose first try got lost is not taken for another one of the same name', async () => {
   const call = 'POST /topics/7/resources';
   const listed = (id: number, preview: string) => ({
