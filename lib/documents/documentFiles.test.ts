@@ -72,12 +72,14 @@ test('after a download that fell silent the next try begins anew', async () => {
   const download = vi.spyOn(files, 'download').mockImplementationOnce((...[, , , , stopped]) => {
     return new Promise((_, reject) => stopped?.addEventListener('abort', () => reject(new Error('stopped'))));
   });
-  const silent = downloadToCache('https://files.test/old', 'a12.pdf');
-  const again = downloadToCache('https://files.test/new', 'a12.pdf');
+  const [closed, opened] = [1, 2].map(() => downloadToCache('https://files.test/old', 'a12.pdf'));
   await vi.waitFor(() => expect(download).toHaveBeenCalled());
   stopDownload('a12.pdf');
-  await expect(silent).rejects.toThrow('stopped');
+  const again = downloadToCache('https://files.test/new', 'a12.pdf');
+  await expect(closed).rejects.toThrow('stopped');
+  await expect(opened).rejects.toThrow('stopped');
   expect(await files.readText(await again)).toBe('%PDF-');
+  expect(download).toHaveBeenCalledTimes(2);
   download.mockRestore();
 });
 

@@ -81,9 +81,15 @@ export async function downloadToCache(
 ): Promise<string> {
   const running = arriving.get(cacheName);
   if (running) {
+    const { signal } = running.stop;
+    const stoppedBefore = signal.aborted;
     running.onProgress = onProgress;
-    // This address may still hold where the older one has expired.
-    return running.file.catch(() => downloadToCache(address, cacheName, onProgress));
+    return running.file.catch((error) => {
+      // Whoever waited for a silent download has given up. Another one on their behalf would fall silent, too.
+      if (signal.aborted && !stoppedBefore) throw error;
+      // This address may still hold where the older one has expired.
+      return downloadToCache(address, cacheName, onProgress);
+    });
   }
   const stop = new AbortController();
   const tell: DownloadProgress = (written, expected) => arrival.onProgress?.(written, expected);
