@@ -213,5 +213,5 @@ export const account: Texts<
   'deletion.failed_other': 'Nothing was deleted, and your account is exactly as it was. {reason}',
   'deletion.likely_title': 'Your account may be deleted already',
   'deletion.likely':
-    'An earlier try got no answer, and your session is refused now. Sign out and in again: if that fails, your account has been deleted.',
+    'An earlier try got no answer, and your session is refused now. Sign in again: if that fails, your account has been deleted.',
 };

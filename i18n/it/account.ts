@@ -213,5 +213,5 @@ export const account: Texts<
   'deletion.failed_other': "Non è stato eliminato nulla e il tuo account è esattamente com'era. {reason}",
   'deletion.likely_title': 'Forse il tuo account è già stato eliminato',
   'deletion.likely':
-    'Un tentativo precedente non ha avuto risposta e ora la sessione viene rifiutata. Esci e accedi di nuovo: se non riesci, il tuo account è stato eliminato.',
+    'Un tentativo precedente non ha avuto risposta e ora la sessione viene rifiutata. Prova ad accedere di nuovo: se non riesci, il tuo account è stato eliminato.',
 };

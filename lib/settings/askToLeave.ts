@@ -1,7 +1,8 @@
 import { t } from '@/i18n';
-import { noteAccount, onAccountChange } from '@/lib/account/activeAccount';
+import { getActiveAccount, noteAccount, onAccountChange } from '@/lib/account/activeAccount';
 import { type DeletionResult, deleteAccount } from '@/lib/account/deleteAccount';
-import { signOut } from '@/lib/account/leaving';
+import { forgetDeleted, signOut } from '@/lib/account/leaving';
+import { getMe } from '@/lib/backend/account';
 import { ApiError, isUnreachable, userMessage } from '@/lib/backend/errors';
 import { getAuthState } from '@/lib/backend/tokens';
 import { showAlert } from '@/lib/controls/dialogs';
@@ -69,6 +70,12 @@ async function leaveByDeletion(showWelcome: () => void): Promise<void> {
   showAlert(announcement.title, announcement.message);
 }
 
+/** The session of a deleted account can't be renewed. It may have ended before this is asked, with any other request. */
+async function hasSessionEnded(): Promise<boolean> {
+  await getMe().catch(() => {});
+  return (await getAuthState().catch(() => null)) === 'none';
+}
+
 /** Null when the student has left the phone meanwhile: whoever uses it now is told nothing. */
 async function deleteAndLeave(showWelcome: () => void): Promise<Announcement | null> {
   const sameAccount = noteAccount();
@@ -76,11 +83,16 @@ async function deleteAndLeave(showWelcome: () => void): Promise<Announcement | n
   try {
     result = await deleteAccount();
   } catch (error) {
+    const likelyDeleted = unanswered && !isUnreachable(error) && (await hasSessionEnded());
     if (!sameAccount()) return null;
-    const status = error instanceof ApiError ? error.status : null;
-    if (unanswered && status === 401) return describeLikelyDeletion();
+    if (likelyDeleted) {
+      // The earlier try has most likely done it, and what the phone keeps was to go as well.
+      await forgetDeleted(await getActiveAccount(), true);
+      showWelcome();
+      return describeLikelyDeletion();
+    }
     unanswered ||= isUnreachable(error);
-    return describeDeletionFailure(status, userMessage(error));
+    return describeDeletionFailure(error instanceof ApiError ? error.status : null, userMessage(error));
   }
   await revokeGoogleOnDeletion();
   if (!result.stillHere) return null;
