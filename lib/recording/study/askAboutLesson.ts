@@ -1,3 +1,4 @@
+import { mayAnswerLater } from '@/lib/backend/errors';
 import { linkConversationRecording, type Recording } from '@/lib/backend/recordings';
 import { createTopicConversation } from '@/lib/backend/threads';
 import { createTopic } from '@/lib/backend/topics';
@@ -19,7 +20,18 @@ export type LessonChatParams = TopicChatParams & {
   fromRecording: string;
 };
 
-async function newChat(lesson: AskedLesson): Promise<{ threadId: number; params: TopicChatParams }> {
+interface NewChat {
+  threadId: number;
+  params: TopicChatParams;
+}
+
+/** By lesson: the chat in a new topic that may not know its lesson, because the connection broke off in between. */
+const halfMade = new Map<number, NewChat>();
+
+async function newChat(lesson: AskedLesson): Promise<NewChat> {
+  const begun = halfMade.get(lesson.id);
+  halfMade.delete(lesson.id);
+  if (begun && (!lesson.topic || String(lesson.topic.id) === begun.params.topicId)) return begun;
   const target = askTarget(lesson);
   if (target.kind === 'topic') {
     const { id } = await createTopicConversation(target.topicId);
@@ -37,7 +49,14 @@ async function newChat(lesson: AskedLesson): Promise<{ threadId: number; params:
 
 /** Makes a new chat that knows the lesson: in the lesson's topic, or else in a new one among the quick notes. */
 export const makeLessonChat = onePerLesson(async (lesson: AskedLesson): Promise<LessonChatParams> => {
-  const { threadId, params } = await newChat(lesson);
-  await linkConversationRecording(threadId, lesson.id, { fileTranscript: true });
+  const chat = await newChat(lesson);
+  const { threadId, params } = chat;
+  try {
+    await linkConversationRecording(threadId, lesson.id, { fileTranscript: true });
+  } catch (error) {
+    // Another try goes on with it, or it would leave an empty topic behind.
+    if (!lesson.topic && mayAnswerLater(error)) halfMade.set(lesson.id, chat);
+    throw error;
+  }
   return { ...params, focusComposer: FOCUS_COMPOSER_PARAM, fromRecording: String(lesson.id) };
 });
