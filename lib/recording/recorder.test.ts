@@ -8,7 +8,7 @@ import { storage } from '@/platform/storage/index.double';
 import { uploads } from '@/platform/uploads/index.double';
 import { clearActiveAccount, setActiveAccount } from '../account/activeAccount';
 import { noteDeletedAccount } from '../account/deletedAccounts';
-import { held, json, scriptServices, storeSession, tokenOf } from '../backend/scriptedServices';
+import { held, json, noConnection, scriptServices, storeSession, tokenOf } from '../backend/scriptedServices';
 import { answerDialog, dialogs } from '../controls/dialogs';
 import { holdSpeakMic } from '../voice/microphoneHold';
 import type { PendingRecording } from './parts/pendingRecordings';
@@ -403,6 +403,25 @@ test('moments that the backend was too busy for are sent again when the lesson h
   await recorder.operations.stop(null);
   expect(post).toHaveBeenCalledTimes(2);
   expect(titles()).toEqual([]);
+});
+
+test.each([
+  ['it is in its chat', 'POST /conversations/40/recordings'],
+  ['its moments have arrived', 'POST /recordings/70/flags'],
+])('a lesson whose connection breaks off before %s waits for the rest', async (_, call) => {
+  connect();
+  services.answers['GET /recordings/70/flags'] = () => json([]);
+  services.answers[call] = noConnection;
+  await record(30);
+  recorder.operations.flagMoment();
+  await recorder.operations.stop(null);
+  expect([rows[0]?.status, waiting()[0]?.waiting]).toEqual(['ready', true]);
+
+  const post = vi.fn(() => json([]));
+  services.answers[call] = post;
+  recorder.operations.retryUpload(waiting()[0]?.localId ?? 0);
+  await eventually(() => expect(waiting()).toEqual([]));
+  expect([post.mock.calls.length, uploads.put.length, titles()]).toEqual([1, 1, []]);
 });
 
 test('a slip of the finger and a second press are no recordings', async () => {

@@ -41,7 +41,7 @@ test.each([
   ['has no list to compare with', refusal(), null],
 ])('a send that %s fails at once', async (_case, error, known) => {
   const service = backend([], { post: 1, keeps: 0, error });
-  expect(await runFlagSend(service, 7, [at(1)], known)).toEqual({
+  expect(await runFlagSend(service, 7, [at(1)], known)).toMatchObject({
     stage: 'failed',
     message: 'Closed for a moment.',
   });

@@ -1,4 +1,5 @@
 import { t } from '@/i18n';
+import { isUnreachable } from '@/lib/backend/errors';
 import type { NewRecordingFlag, RecordingFlag } from '@/lib/backend/recordings';
 import { toMessage } from '@/lib/controls/errorWords';
 import { positive, type RecorderTick } from './captureRules';
@@ -74,6 +75,15 @@ interface FlagDelivery {
   list(recordingId: number): Promise<readonly RecordingFlag[]>;
 }
 
+/** `offline`: there was no connection. */
+export type FlagSend = { stage: 'sent' } | { stage: 'failed'; message: string; offline: boolean };
+
+export const failedFlagSend = (error: unknown): FlagSend => ({
+  stage: 'failed',
+  message: toMessage(error),
+  offline: isUnreachable(error),
+});
+
 /** Sends moments so that each arrives once, even when an answer is lost on the way. */
 export async function runFlagSend(
   { post, list }: FlagDelivery,
@@ -81,7 +91,7 @@ export async function runFlagSend(
   flags: readonly NewRecordingFlag[],
   /** The recording's moments before; null when they aren't known, and then a lost answer is a failure. */
   known: readonly NewRecordingFlag[] | null,
-): Promise<{ stage: 'sent' } | { stage: 'failed'; message: string }> {
+): Promise<FlagSend> {
   const postInBatches = async (unsent: readonly NewRecordingFlag[]) => {
     for (let from = 0; from < unsent.length; from += RECORDING_FLAG_BATCH_MAX) {
       await post(recordingId, unsent.slice(from, from + RECORDING_FLAG_BATCH_MAX));
@@ -91,15 +101,14 @@ export async function runFlagSend(
     await postInBatches(flags);
     return { stage: 'sent' };
   } catch (failure) {
-    const failed = { stage: 'failed', message: toMessage(failure) } as const;
-    if (!known || !mayHaveLanded(failure)) return failed;
+    if (!known || !mayHaveLanded(failure)) return failedFlagSend(failure);
     const listed = await list(recordingId).catch(() => null);
-    if (!listed) return failed;
+    if (!listed) return failedFlagSend(failure);
     try {
       await postInBatches(unsentFlags(flags, known, listed));
       return { stage: 'sent' };
     } catch (again) {
-      return { stage: 'failed', message: toMessage(again) };
+      return failedFlagSend(again);
     }
   }
 }

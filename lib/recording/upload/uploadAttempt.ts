@@ -15,10 +15,9 @@ import { putUploadBytes } from '@/lib/backend/requests';
 import { createTopic } from '@/lib/backend/topics';
 import { NEW_TOPIC_TITLE } from '@/lib/chat/entry/topicEntry';
 import { showAlert } from '@/lib/controls/dialogs';
-import { toMessage } from '@/lib/controls/errorWords';
 import { RECORDING_CONTENT_TYPE } from '../parts/captureRules';
 import { type LessonOrigin, orphanFor, type PendingRecording } from '../parts/pendingRecordings';
-import { runFlagSend, unsentFlags } from '../parts/recordingFlags';
+import { type FlagSend, failedFlagSend, runFlagSend, unsentFlags } from '../parts/recordingFlags';
 import { recordingFailureMessage } from '../parts/recordingWords';
 import {
   discardLocalRecordingFile,
@@ -65,29 +64,31 @@ function introducer(
 ) {
   // A recording whose sound never came is made anew under another id, and then both are due again.
   let linked: number | null = null;
-  let sent: { recordingId: number; outcome: ReturnType<typeof runFlagSend> } | null = null;
+  let sent: { recordingId: number; outcome: Promise<FlagSend> } | null = null;
   const delivery = {
     post: (id: number, batch: typeof flags) => mine(() => createRecordingFlags(id, batch)),
     list: (id: number) => mine(() => listRecordingFlags(id)),
   };
 
-  async function link(recordingId: number, origin: LessonOrigin | null): Promise<void> {
-    if (!origin || linked === recordingId) return;
+  /** Resolves with what went wrong. Tried once more when the recording has arrived. */
+  async function link(recordingId: number, origin: LessonOrigin | null): Promise<unknown> {
+    if (!origin || linked === recordingId) return null;
     try {
       await mine(() => linkConversationRecording(origin.conversationId, recordingId));
       linked = recordingId;
       refreshCards();
-    } catch {
-      // Tried once more when the recording has arrived.
+      return null;
+    } catch (error) {
+      return error;
     }
   }
 
-  async function sendMissingFlags(recordingId: number): ReturnType<typeof runFlagSend> {
+  async function sendMissingFlags(recordingId: number): Promise<FlagSend> {
     try {
       const listed = await delivery.list(recordingId);
       return await runFlagSend(delivery, recordingId, unsentFlags(flags, [], listed), listed);
     } catch (error) {
-      return { stage: 'failed', message: toMessage(error) };
+      return failedFlagSend(error);
     }
   }
 
@@ -98,15 +99,15 @@ function introducer(
       sent = { recordingId, outcome: runFlagSend(delivery, recordingId, flags, []) };
     },
     /**
-     * Makes good what has failed meanwhile, or was left undone by an attempt that the phone cut short. Resolves with the
-     * reason why moments are lost, if any are.
+     * Makes good what has failed meanwhile, or was left undone by an attempt that the phone cut short. Fails without a
+     * connection, or when moments are lost. A chat that refuses the recording goes without it.
      */
-    async complete(recordingId: number, origin: LessonOrigin | null): Promise<string | null> {
-      await link(recordingId, origin);
+    async complete(recordingId: number, origin: LessonOrigin | null): Promise<FlagSend> {
+      const unlinked = await link(recordingId, origin);
+      if (isUnreachable(unlinked)) return failedFlagSend(unlinked);
       const first = sent?.recordingId === recordingId ? await sent.outcome : null;
-      if (flags.length === 0 || first?.stage === 'sent') return null;
-      const outcome = await sendMissingFlags(recordingId);
-      return outcome.stage === 'failed' ? outcome.message : null;
+      if (flags.length === 0 || first?.stage === 'sent') return { stage: 'sent' };
+      return sendMissingFlags(recordingId);
     },
   };
 }
@@ -208,10 +209,14 @@ export async function attemptUpload(
     },
     { ...entry, recordingId },
   );
-  const flagsLost = result.stage === 'uploaded' ? await complete(result.recordingId, origin) : null;
+  const completed = result.stage === 'uploaded' ? await complete(result.recordingId, origin) : null;
   if (!sameAccount()) return { stage: 'left' };
   if (result.stage === 'failed') return { ...result, waiting: result.offline || signedOut };
-  if (flagsLost !== null) showAlert(t('recorder.flags_not_saved'), flagsLost);
+  if (completed?.stage === 'failed') {
+    // The sound is there. The rest follows when the connection is back.
+    if (completed.offline) return { ...completed, recordingId: result.recordingId, waiting: true };
+    showAlert(t('recorder.flags_not_saved'), completed.message);
+  }
   if (entry.shared) await discardLocalRecordingFile(uri);
   else await rememberLocalRecordingFile(result.recordingId, uri);
   return result;
