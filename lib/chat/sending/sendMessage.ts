@@ -160,7 +160,11 @@ export async function sendMessage(
   } catch (error) {
     batch.flush();
     const { mode, attachmentIds, ...unsent } = message;
-    if (isConversationGone(error) && (await ports.replaceGone(visit, unsent))) return;
+    const takeUnsent = () => {
+      copy.drop();
+      return unsent;
+    };
+    if (isConversationGone(error) && (await ports.replaceGone(visit, takeUnsent))) return;
     // The message of a student who has signed out is nobody else's to see.
     if (!sameAccount()) return;
     if (visit.isShown()) {
