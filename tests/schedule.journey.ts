@@ -101,4 +101,9 @@ test('after a night in the background the schedule shows the new day, unless a c
   await expect(page.getByText('Saturday, 7 March')).toBeVisible();
   await button(page, 'Cancel').click();
   await expect(day('Fri')).toBeVisible();
+
+  await button(page, 'Sat').click();
+  await page.clock.setSystemTime('2026-03-08T07:30');
+  await page.setViewportSize({ width: 800, height: 915 }); // a folding phone tells of its new width first
+  await expect(day('Sun')).toBeVisible();
 });
