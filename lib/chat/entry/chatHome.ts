@@ -1,3 +1,4 @@
+import { SignedOutError } from '@/lib/backend/errors';
 import { createTopicConversation } from '@/lib/backend/threads';
 import { getTopic, type Topic } from '@/lib/backend/topics';
 import { createStore, type Store } from '@/lib/controls/store';
@@ -60,8 +61,15 @@ export function createChatHome(
   }
   beginning.topic.subscribe(takeTopic);
 
-  const placeFor = (conversationId: number | null) =>
-    beginning.makePlace({ topicId: topicId.get(), conversationId, ...(subjectId && { subjectId }) });
+  /** Nothing is made in the name of a student who has signed in meanwhile. */
+  function checkAccount(): void {
+    if (!chat.sameAccount()) throw new SignedOutError();
+  }
+
+  async function placeFor(conversationId: number | null) {
+    checkAccount();
+    return beginning.makePlace({ topicId: topicId.get(), conversationId, ...(subjectId && { subjectId }) });
+  }
 
   async function prepareIn(visit: ThreadVisit, action: FirstAction) {
     await visit.entered();
@@ -70,10 +78,10 @@ export function createChatHome(
     // A topic may come with its first thread.
     if (place.conversationId !== null && visit.id() === null) visit.name(place.conversationId);
     if (!actionNeedsThread(action)) return { topicId: place.topicId, conversationId: visit.id() };
-    const conversationId = await threadIdFor(
-      visit,
-      async () => (await createTopicConversation(place.topicId)).id,
-    );
+    const conversationId = await threadIdFor(visit, async () => {
+      checkAccount();
+      return (await createTopicConversation(place.topicId)).id;
+    });
     return { topicId: place.topicId, conversationId };
   }
 

@@ -1,4 +1,6 @@
+import { noteAccount } from '@/lib/account/activeAccount';
 import { confirmChatAttachment, mintChatAttachment } from '@/lib/backend/attachments';
+import { SignedOutError } from '@/lib/backend/errors';
 import { putUploadBytes } from '@/lib/backend/requests';
 import { statusBarSync } from '@/lib/start/statusBarSync';
 import { type OpenPicture, openPicture, picking } from '@/platform/picking';
@@ -71,9 +73,11 @@ const encode: ChatImagePorts['encode'] = async ({ uri: source }, { edge, quality
 };
 
 const upload: ChatImagePorts['upload'] = async (photo, onProgress) => {
+  const sameAccount = noteAccount();
   const mime = uploadMime(photo);
   const { id, uploadUrl } = await mintChatAttachment(mime, photo.width, photo.height);
   await putUploadBytes(uploadUrl, photo.uri, mime, onProgress);
+  if (!sameAccount()) throw new SignedOutError();
   await confirmChatAttachment(id);
   return id;
 };
