@@ -17,7 +17,7 @@ import { storage } from '@/platform/storage/index.double';
 import { createLibrary } from './library';
 import { clearSidebar, sidebarData } from './sidebar';
 import { saveSelectedSubjects } from './subjects/subjectStore';
-import { type Subject, withSubjectAdded } from './subjects/subjects';
+import { type Subject, withSubjectAdded, withSubjectDeleted } from './subjects/subjects';
 
 const services = scriptServices();
 const NOTES = 'GET /topics?subject_id=__quick_notes__';
@@ -243,6 +243,14 @@ test('tiles stay under the finger that drags one, and keep the order that it gav
   await later();
   const nextDay = openLibrary();
   await eventually(() => expect(shown(nextDay)).toEqual(['latin', 'physics', 'art', 'music']));
+});
+
+test('a subject whose deletion ends only after the student has come back leaves the library', async () => {
+  const library = openLibrary();
+  await eventually(() => expect(library.ids()).toEqual(['physics', 'latin', 'art']));
+  await later();
+  await saveSelectedSubjects((stored) => withSubjectDeleted(stored, 'latin', 5));
+  await eventually(() => expect(library.ids()).toEqual(['physics', 'art']));
 });
 
 test('a new subject is there once, also when lists were being read as it was stored', async () => {

@@ -25,6 +25,7 @@ import { startQuickNote } from './quickNoteStart';
 import { publishSidebar } from './sidebar';
 import { NEW_SUBJECT_HIGHLIGHT_MS, NEW_SUBJECT_REVEAL_DELAY_MS } from './subjects/newSubject';
 import type { SortMode } from './subjects/subjectSort';
+import { subjectsStored } from './subjects/subjectStore';
 import { sendSubjectChange } from './subjects/subjectSync';
 import type { Subject } from './subjects/subjects';
 import { deleteTopicConfirm } from './topicMenu';
@@ -141,14 +142,17 @@ export function createLibrary(doors: LibraryDoors) {
       const load = (): void => loads.atFocus(isWanted);
       const cancel = transitionGate.whenSettled(load);
       const stopWatching = presentDay.subscribe(load); // another day has other classes
-      // On a new phone the account's timetable arrives after the library has opened.
-      const stopFollowing = weeksStored.subscribe(() => void loads.reloadClasses(isWanted));
+      // The account's timetable may arrive after the library has opened, and the deletion of a subject end.
+      const stopFollowing = [
+        weeksStored.subscribe(() => void loads.reloadClasses(isWanted)),
+        subjectsStored.subscribe(() => void loads.reloadSubjects(isWanted)),
+      ];
       return () => {
         focused = false;
         inView = false;
         cancel();
         stopWatching();
-        stopFollowing();
+        for (const stop of stopFollowing) stop();
       };
     },
 
@@ -219,8 +223,6 @@ export function createLibrary(doors: LibraryDoors) {
     addCreatedSubject(subject: Subject): void {
       const { subjects } = state.get();
       if (!subjects.some(({ id }) => id === subject.id)) change({ subjects: [...subjects, subject] });
-      // A list read before the subject was stored may still be on its way; this one holds it and comes after.
-      void loads.reloadSubjects();
       void sendSubjectChange();
     },
     /** Rings the subject's tile for a moment and brings it into view. */

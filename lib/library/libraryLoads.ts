@@ -55,15 +55,17 @@ export function createLibraryLoads(state: Store<LibraryState>) {
     });
   }
 
+  /** Under a finger that drags a tile, the tiles stay as they are. */
+  const reloadSubjects = (wanted: Wanted): Promise<void> =>
+    loadSubjects(() => wanted() && state.get().liftedSubjectId === null);
+
   function syncSubjects(wanted: Wanted): void {
-    // Under a finger that drags a tile, the tiles stay as they are.
-    const free = () => wanted() && state.get().liftedSubjectId === null;
     const note = (subjectsTold: boolean | null): void => {
       if (wanted()) change({ subjectsTold });
     };
     note(null);
     const sync = syncSubjectsFromServer().then(async ({ status, records }) => {
-      if (records !== null) await loadSubjects(free);
+      if (records !== null) await reloadSubjects(wanted);
       note(status !== 'failed');
     });
     answerWithin(sync, ACCOUNT_WAIT_MS).catch(() => note(false));
@@ -88,7 +90,7 @@ export function createLibraryLoads(state: Store<LibraryState>) {
       // Another device may have made the subject: only the account can tell.
       const { records } = await syncSubjectsFromServer();
       if (records === null || !wanted()) return;
-      void loadSubjects(() => wanted() && state.get().liftedSubjectId === null);
+      void reloadSubjects(wanted);
       lost = withoutRecord(records);
     }
     if (lost.join() === lostSubjects.join() || !wanted()) return;
@@ -193,7 +195,7 @@ export function createLibraryLoads(state: Store<LibraryState>) {
       void loadClasses(always);
     },
 
-    reloadSubjects: () => loadSubjects(always),
+    reloadSubjects,
     takeNews,
     reloadQuickNotes: () => loadQuickNotes(always),
     refreshCounts: () => loadCounts(always),

@@ -2,9 +2,13 @@ import { ACCOUNT_KEYS, readForAccount, writeForAccount } from '@/lib/account/acc
 import { noteAccount } from '@/lib/account/activeAccount';
 import { SignedOutError } from '@/lib/backend/errors';
 import { createQueue } from '@/lib/controls/queue';
+import { createStore } from '@/lib/controls/store';
 import { isDeleted, type Subject, shownSubjectColor } from './subjects';
 
 const inTurn = createQueue();
+
+/** How often the list has been stored in this run: whoever shows it reads it again then. */
+export const subjectsStored = createStore(0);
 
 /**
  * The stored records, deleted ones included. Fails when the phone's storage does: a list that could not be read is not
@@ -43,6 +47,7 @@ export function saveSelectedSubjects(change: (records: Subject[]) => Subject[]):
     const records = change(await readSubjectRecords());
     if (!sameAccount()) throw new SignedOutError();
     await writeForAccount(ACCOUNT_KEYS.subjects, JSON.stringify(records));
+    subjectsStored.set((times) => times + 1);
     return records;
   });
 }
