@@ -293,7 +293,10 @@ it('gives no question back that was answered in a chat whose name the app did no
     { id: 1, role: 'user', content: 'What is a force?', source: 'chat' },
     { id: 2, role: 'assistant', content: 'A push or a pull.', source: 'chat' },
   ];
-  const newest = { id: 72, title: null, last_message_at: '2026-12-01T10:00:00Z' };
+  // The backend takes a chat that was never written in before it makes another one.
+  const created_at = '2026-11-01T10:00:00Z';
+  const newest = { id: 72, title: null, created_at, last_message_at: '2026-12-01T10:00:00Z' };
+  const at = Date.parse('2026-12-01T09:59:50Z');
   services.answers['GET /topics/7/conversations'] = () => json([newest]);
   for (const [text, left] of [
     ['What is a force?', ''],
@@ -301,8 +304,8 @@ it('gives no question back that was answered in a chat whose name the app did no
   ]) {
     const thread = held(() => json(messages));
     services.answers['GET /conversations/72/messages'] = thread.answer;
-    const sent = [{ q: text, keys: [], questions: 0, at: 1 }];
-    const draft = { text: '', topicId: 7, at: 1, images: [], sent };
+    const sent = [{ q: text, keys: [], questions: 0, at }];
+    const draft = { text: '', topicId: 7, at, images: [], sent };
     storage.values.set('quolo_chat_drafts@ada', JSON.stringify([['topic:7', draft]]));
     chatDrafts.reset();
     const chat = openOn({ topicId: '7' });

@@ -3,7 +3,7 @@ import { getConversationMessages, listTopicConversations } from '@/lib/backend/t
 import type { ChatComposer } from '../composer/chatComposer';
 import type { ChatState } from '../thread/chatState';
 import { historyItems } from '../thread/thread';
-import { dropAnswered } from '../thread/unsentMessages';
+import { dropAnswered, questionCount } from '../thread/unsentMessages';
 import { chooseEntryThread } from './lastOpenChats';
 
 /** The phone's clock may be ahead of the backend's by so much. */
@@ -18,13 +18,17 @@ export async function dropAnsweredElsewhere(
   composer: Pick<ChatComposer, 'slot'>,
   topicId: number | null,
 ): Promise<void> {
-  const [message] = composer.slot().returned();
+  const returned = composer.slot().returned();
+  const [message] = returned;
   if (topicId === null || !message) return;
   const visit = chat.thread.visit();
   const threads = await listTopicConversations(topicId);
   const newest = threads.find(({ id }) => id === chooseEntryThread(threads, null, 0));
-  // An older chat may have begun with the same words.
-  if (!newest || parseBackendDate(newest.created_at).getTime() < message.at - CLOCK_WINDOW_MS) return;
+  if (!newest?.last_message_at) return;
+  if (parseBackendDate(newest.last_message_at).getTime() < message.at - CLOCK_WINDOW_MS) return;
   const rows = historyItems(await getConversationMessages(newest.id), chat.nextId);
-  if (visit.isShown() && visit.id() === null) dropAnswered(composer.slot(), rows);
+  // The same words may have been asked in an older chat since.
+  if (questionCount(rows) > 1) return;
+  // A photo or file beside it may have made another thread meanwhile, and taken it along.
+  if (visit.isShown()) dropAnswered(composer.slot(), rows, returned);
 }

@@ -80,8 +80,8 @@ function wasAnswered(
 }
 
 /** Takes what turns out to be answered out of a draft. `rows` are the thread as the backend has it. */
-export function dropAnswered(slot: DraftSlot, rows: readonly ChatRow[]): void {
-  for (const message of slot.returned()) {
+export function dropAnswered(slot: DraftSlot, rows: readonly ChatRow[], returned = slot.returned()): void {
+  for (const message of returned) {
     const ids = slot
       .images()
       .filter(({ key }) => message.keys.includes(key))
