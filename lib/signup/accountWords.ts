@@ -8,6 +8,9 @@ import { ApiError } from '@/lib/backend/errors';
 /** How the backend refuses a sign-up without telling whether the address has an account. */
 export const AMBIGUOUS_SIGNUP_DETAIL = 'Could not create an account with those details.';
 
+export const isAmbiguousRefusal = (error: unknown): boolean =>
+  error instanceof ApiError && error.message === AMBIGUOUS_SIGNUP_DETAIL;
+
 /** The HTTP status of a backend's refusal, or null for any other failure. */
 export const refusalStatus = (error: unknown): number | null =>
   error instanceof ApiError ? error.status : null;

@@ -1,13 +1,19 @@
 import { useRouter } from 'expo-router';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import type { KeepInViewHandle } from '@/components/layout/useKeepInView';
 import { t } from '@/i18n';
 import { BIRTH_NOT_ENTERED } from '@/lib/account/birth';
 import { type SignUpResult, signUp } from '@/lib/backend/account';
-import { userMessage } from '@/lib/backend/errors';
+import { isUnreachable, userMessage } from '@/lib/backend/errors';
 import { signIn } from '@/lib/backend/tokens';
-import { describeSignupFailure, describeSignupOutcome, refusalStatus } from '@/lib/signup/accountWords';
+import {
+  describeSignupFailure,
+  describeSignupOutcome,
+  isAmbiguousRefusal,
+  isUnconfirmedSignIn,
+  refusalStatus,
+} from '@/lib/signup/accountWords';
 import { canCreateAccount } from '@/lib/signup/authForm';
 import { deviceRegion, initialCountry } from '@/lib/signup/countries';
 import { holdSignIn } from '@/lib/signup/heldSignIn';
@@ -39,6 +45,8 @@ export function SignUpForm({ keepInView, onUnconfirmed }: SignUpFormProps) {
   const [understood, setUnderstood] = useState(false);
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState<string | null>(null);
+  /** A try got no answer. If it has created the account all the same, the next one is refused. */
+  const unanswered = useRef(false);
   const ready = canCreateAccount({ email, password, birth, country, agreed, understood, busy });
 
   async function submit() {
@@ -46,17 +54,25 @@ export function SignUpForm({ keepInView, onUnconfirmed }: SignUpFormProps) {
     setBusy(true);
     setError(null);
     const address = email.trim();
-    let created: SignUpResult;
+    const refuse = (words: string) => {
+      setError(words);
+      setBusy(false);
+    };
+    let created: SignUpResult = { created: true, confirmationSent: true };
+    let refusal: string | null = null;
     try {
       created = await signUp(address, password, birth, country);
     } catch (failure) {
-      setError(describeSignupFailure(refusalStatus(failure), userMessage(failure)));
-      setBusy(false);
-      return;
+      const words = describeSignupFailure(refusalStatus(failure), userMessage(failure));
+      unanswered.current ||= isUnreachable(failure);
+      if (!unanswered.current || !isAmbiguousRefusal(failure)) return refuse(words);
+      refusal = words;
     }
     try {
       await signIn(address, password, isOpen);
-    } catch {
+    } catch (failure) {
+      // Only the account of the try before has this password and waits for its address to be confirmed.
+      if (refusal !== null && !isUnconfirmedSignIn(userMessage(failure))) return refuse(refusal);
       // As a rule because the address is not confirmed yet; whatever it was, the next try comes from the wait.
       holdSignIn(address, password, isOpen);
       onUnconfirmed({ address, notice: describeSignupOutcome(created, address).notice });
