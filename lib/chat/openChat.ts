@@ -247,7 +247,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   }
 
   function load(quietly?: boolean): Promise<void> {
-    joinRunningSend(state, () => void history.refresh());
+    joinRunningSend(state, history.sendJoined);
     return history.load(quietly);
   }
 

@@ -25,6 +25,8 @@ export interface ThreadHistory {
   load(quietly?: boolean): Promise<void>;
   /** Brings the rows up to date and resolves with them; with null when that failed or something newer runs. */
   refresh(): Promise<readonly ChatRow[] | null>;
+  /** A send has joined that what was read may hold as well: the rows are brought up to date now and when it has ended. */
+  sendJoined(): void;
   /** Drops what is on its way. */
   drop(): void;
   /** A new chat can be written in, although the thread before it was gone, once its topic answers. */
@@ -144,6 +146,11 @@ export function createThreadHistory(
   /** After a failure, what is on the screen is still right. */
   const refresh = () => readAgain().catch(() => null);
 
+  function sendJoined(): void {
+    readAgainAfterSend();
+    void refresh();
+  }
+
   /** The student can only write in a thread that isn't there, not ask for it once more. */
   function readLater(
     visit: ThreadVisit,
@@ -174,5 +181,12 @@ export function createThreadHistory(
     }
   }
 
-  return { loading: { get: loading.get, subscribe: loading.subscribe }, load, refresh, drop, reopenIfThere };
+  return {
+    loading: { get: loading.get, subscribe: loading.subscribe },
+    load,
+    refresh,
+    sendJoined,
+    drop,
+    reopenIfThere,
+  };
 }
