@@ -60,6 +60,7 @@ test('a double tap on Send begins no conversation aloud', async ({ page }) => {
   // This browser has no microphone: a conversation would say so.
   const conversation = page.getByText(/^Speak needs the microphone/);
   await expect(conversation).toBeHidden();
+  await page.waitForTimeout(500); // the answer can be faster than a double tap
   await page.getByRole('button', { name: 'Speak', exact: true }).click();
   await expect(conversation).toBeVisible();
 });

@@ -232,8 +232,10 @@ test('a finger draws the columns over the chat, and a mouse selects text', async
         touchPoints: x === undefined ? [] : [{ x, y }],
       });
     await touch('touchStart', fromX);
-    for (let step = 1; step <= 10; step++) await touch('touchMove', fromX + ((toX - fromX) * step) / 10);
-    await page.waitForTimeout(100); // a finger that rests flings nothing
+    for (let step = 1; step <= 10; step++) {
+      await touch('touchMove', fromX + ((toX - fromX) * step) / 10);
+      await page.waitForTimeout(30); // a slow finger flings nothing
+    }
     await touch('touchEnd');
   }
 
