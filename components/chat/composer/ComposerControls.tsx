@@ -51,7 +51,9 @@ function SendOrSpeak() {
 }
 
 function SkillButton() {
-  const skill = useStore(useChat().skill.skill);
+  const chat = useChat();
+  const skill = useStore(chat.skill.skill);
+  const locked = useStore(chat.locked);
   const { colours } = useChatPlaces();
   const { theme } = useTheme();
   return (
@@ -59,6 +61,8 @@ function SkillButton() {
       label={skillButtonLabel(skill)}
       accessibilityHint={t('chat.skill_hint')}
       fill={isSkillOn(skill) ? theme.ACCENT_SOFT : colours.controlFill}
+      dimmed={locked}
+      disabled={locked}
       onPress={useSkillsOpener()}
     >
       <SkillMark skill={skill} />
