@@ -8,6 +8,7 @@ import { t } from '@/i18n';
 import { getResourceFileUrl, type Resource } from '@/lib/backend/materials';
 import { displayTopicTitle } from '@/lib/chat/entry/topicEntry';
 import { showAlert } from '@/lib/controls/dialogs';
+import { openLate } from '@/lib/controls/lateOpening';
 import { resourceCacheName } from '@/lib/documents/cacheNames';
 import { isDocumentKind } from '@/lib/documents/documentKinds';
 import { fileIsOpenable } from '@/lib/documents/upload/uploadRules';
@@ -55,9 +56,9 @@ function useNotebookExits(subjectName: string | null, setPhoto: (address: string
   const chat = useChat();
   const openScreen = useOpenScreen();
 
-  async function showPhoto(address: Promise<string>): Promise<void> {
+  async function showPhoto(sign: () => Promise<string>): Promise<void> {
     try {
-      setPhoto(await address);
+      await openLate('photo', sign, setPhoto);
     } catch {
       showAlert(t('chat.open_file_failed'), t('common.please_try_again'));
     }
@@ -67,7 +68,7 @@ function useNotebookExits(subjectName: string | null, setPhoto: (address: string
     const { id, topic_id: topicId, kind, title, file } = resource;
     const sign = () => getResourceFileUrl(topicId, id);
     if (!fileIsOpenable(file)) openScreen(resourceHref(resource));
-    else if (kind === 'image') void showPhoto(sign());
+    else if (kind === 'image') void showPhoto(sign);
     else if (isDocumentKind(kind)) {
       const cacheName = kind === 'pdf' ? resourceCacheName(id, file?.size_bytes) : undefined;
       viewDocument({ uri: null, name: title, kind, sign, cacheName });

@@ -5,7 +5,15 @@ import { createStore } from './store';
 
 /** A button whose opening can be late. */
 export type LateOpening =
-  'skills' | 'notebook' | 'speak' | 'record' | 'new_chat' | 'quick_notes' | 'listen' | 'lesson_topic';
+  | 'skills'
+  | 'notebook'
+  | 'speak'
+  | 'record'
+  | 'new_chat'
+  | 'quick_notes'
+  | 'listen'
+  | 'lesson_topic'
+  | 'photo';
 
 /** The student waits for one thing at a time: the one that they pressed last. */
 const awaited = createStore<{ what: LateOpening } | null>(null);
