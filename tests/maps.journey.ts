@@ -45,6 +45,7 @@ test('a map made in a chat is opened, zoomed, changed and asked about', async ({
   await expect(page.getByRole('heading', { name: 'Sugar factory' })).toBeVisible();
   await button(page, 'Collapse').click();
   await expect(button(page, '2 hidden concepts')).toBeVisible();
+  await expect(page.getByRole('dialog')).toHaveCount(0); // it slides away, and takes presses until then
 
   await button(page, 'Temperature').click();
   await button(page, 'Explore with Quolo').click();
