@@ -35,9 +35,14 @@ export function retryAttachment(
   else void documents.attachDocument(held, item.document.resourceId);
 }
 
-/** Brings the uploads of a reopened draft to their end, and renews what the backend would soon forget. */
+/**
+ * Brings the uploads of a reopened draft to their end, and renews what the backend would soon forget. In a chat without a
+ * thread nothing else is begun here: what rests there may need one first.
+ */
 export function resumeDraftUploads(chat: AttachingChat, uploads: Uploads): void {
+  const hasThread = typeof chat.composer.slot().key === 'number';
   for (const step of resumePlan(chat.composer.slot().images(), chatDrafts, Date.now())) {
+    if (!hasThread && step.kind !== 'renew') continue;
     const held = heldAttachment(step.key);
     if (step.kind === 'renew') letGo(step.attachmentId);
     const { document } = held.get() ?? {};
@@ -141,7 +146,7 @@ export function careForAttachments(chat: AttachingChat, uploads: Uploads): () =>
     if (key !== resumed || generation !== chatDrafts.generation()) {
       resumed = key;
       generation = chatDrafts.generation();
-      if (typeof key === 'number') resumeDraftUploads(chat, uploads);
+      resumeDraftUploads(chat, uploads);
     }
     // What waits has its own times.
     if (resting(chat.composer.slot()).some(({ waiting }) => !waiting)) void retry();
