@@ -2,6 +2,7 @@ import { beforeEach, expect, it } from 'vitest';
 import { held, json, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
 import { dialogs } from '@/lib/controls/dialogs';
 import { createOpenThread } from '../thread/openThread';
+import type { Skill } from './skills';
 import { createThreadSkill } from './threadSkill';
 
 const services = scriptServices();
@@ -32,11 +33,14 @@ it('keeps the chosen skill in a new thread, whatever the backend lists meanwhile
   expect(skill.get()).toBe('socratic');
 });
 
-it('goes back to the skill before when it could not be saved, and says so', async () => {
+it.each<Skill[][]>([
+  [['simple']],
+  [['simple', 'socratic']],
+])('goes back to the skill that the thread has when %s could not be saved, and says so', async (chosen) => {
   services.answers = { 'GET /topics/1/conversations': () => json([thread('quick')]) };
   const { skill, load, choose } = createThreadSkill(createOpenThread(7));
   await load(1);
-  await choose('simple', 1);
+  await Promise.all(chosen.map((each) => choose(each, 1)));
   expect(skill.get()).toBe('quick');
-  expect(dialogs.get()).toMatchObject([{ title: "Couldn't change the skill" }]);
+  expect(dialogs.get()).toMatchObject(chosen.map(() => ({ title: "Couldn't change the skill" })));
 });

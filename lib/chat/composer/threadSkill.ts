@@ -21,6 +21,8 @@ export function createThreadSkill(thread: OpenThread): ThreadSkill {
   let newest = 0;
   /** The last choice while it is being saved: what the backend lists meanwhile is older. */
   let saving: { visit: ThreadVisit; end: Promise<void> } | null = null;
+  /** What the thread has as long as nothing of that is saved. */
+  let kept: Skill = DEFAULT_SKILL;
   const saved = async () => (saving?.visit.isShown() ? saving.end : undefined);
 
   /** Whatever was begun earlier has no say any more. */
@@ -49,9 +51,9 @@ export function createThreadSkill(thread: OpenThread): ThreadSkill {
     },
 
     async choose(skill, topicId) {
-      const before = shown.get();
-      if (skill === before) return;
+      if (skill === shown.get()) return;
       const visit = thread.visit();
+      if (!saving?.visit.isShown()) kept = shown.get();
       const isNewest = begin();
       shown.set(skill);
       async function save(): Promise<void> {
@@ -60,10 +62,11 @@ export function createThreadSkill(thread: OpenThread): ThreadSkill {
             if (topicId === null) throw new Error('A chat without a topic has no thread to keep a skill in.');
             return (await createTopicConversation(topicId)).id;
           });
-          const { skill: kept } = await setConversationSkill(id, skill);
-          if (isNewest()) shown.set(readSkill(kept));
+          const saved = readSkill((await setConversationSkill(id, skill)).skill);
+          if (visit.isShown()) kept = saved;
+          if (isNewest()) shown.set(saved);
         } catch {
-          if (isNewest()) shown.set(before);
+          if (isNewest()) shown.set(kept);
           showAlert(t('skills.save_failed_title'), t('skills.save_failed'));
         }
       }
