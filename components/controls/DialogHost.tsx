@@ -28,7 +28,7 @@ export function DialogHost() {
   }
 
   return (
-    <FadingLayer shown={dialog !== undefined} onBack={back}>
+    <FadingLayer shown={dialog !== undefined} onBack={back} tells={buttons.length === 1}>
       <KeptWhileLeaving leaving={dialog === undefined}>
         {dialog && <DialogCard key={dialog.id} dialog={dialog} buttons={buttons} onOutside={back} />}
       </KeptWhileLeaving>

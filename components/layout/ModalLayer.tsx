@@ -21,6 +21,8 @@ interface ModalLayerProps {
   onBack: () => void;
   /** What the layer is, for whoever can't see it. */
   label?: string;
+  /** The app tells something, and the student goes on waiting for what they have pressed before. */
+  tells?: boolean;
   children: ReactNode;
 }
 
@@ -29,9 +31,11 @@ interface ModalLayerProps {
  * mounted: browsers stack such layers in the order in which they were mounted, so one that waits invisibly would end
  * up below the others.
  */
-export function ModalLayer({ onBack, label, children }: ModalLayerProps) {
+export function ModalLayer({ onBack, label, tells = false, children }: ModalLayerProps) {
   useEffect(() => {
-    studentWentOn();
+    if (!tells) studentWentOn();
+  }, [tells]);
+  useEffect(() => {
     layersOpen.set((count) => count + 1);
     return () => layersOpen.set((count) => count - 1);
   }, []);
@@ -62,7 +66,7 @@ interface PassingLayerProps extends ModalLayerProps {
 }
 
 /** A modal layer that fades in and out. */
-export function FadingLayer({ shown, onBack, label, rises = false, children }: PassingLayerProps) {
+export function FadingLayer({ shown, onBack, label, tells, rises = false, children }: PassingLayerProps) {
   const { height } = useWindowDimensions();
   const slides = !useReduceMotion() && rises;
   const [present, setPresent] = useState(shown);
@@ -87,7 +91,7 @@ export function FadingLayer({ shown, onBack, label, rises = false, children }: P
   if (!present) return null;
   return (
     // Shown again while it still fades, it is a new layer: others may have opened above the old one meanwhile.
-    <ModalLayer key={showing.count} onBack={onBack} label={label}>
+    <ModalLayer key={showing.count} onBack={onBack} label={label} tells={tells}>
       {/* Not "box-none": a browser ignores that in an animated style, and a layer shown again would stay untouchable. */}
       <Animated.View style={[styles.fill, { pointerEvents: shown ? 'auto' : 'none' }, passing]}>
         {children}

@@ -1,5 +1,4 @@
 import { useNavigation, useRouter } from 'expo-router';
-import { useEffect, useRef } from 'react';
 import { useStore } from '@/components/controls/useStore';
 import { t } from '@/i18n';
 import { userMessage } from '@/lib/backend/errors';
@@ -26,18 +25,11 @@ export interface SidebarHost {
   close: () => void;
 }
 
-/** What the sidebar's controls do. A chat that is ready only after the sidebar has gone opens nothing. */
+/** What the sidebar's controls do. A chat that comes late opens also when the turned phone has no room for the sidebar. */
 export function useSidebarActions(host: SidebarHost | undefined) {
   const router = useRouter();
   const navigation = useNavigation();
   const sidebarNewChatBusy = useStore(awaitedOpening) === 'new_chat';
-  const mounted = useRef(false);
-  useEffect(() => {
-    mounted.current = true;
-    return () => {
-      mounted.current = false;
-    };
-  }, []);
 
   function openChat(params: ChatParams, subjectId: string): void {
     if (host) host.openChat(params, subjectId);
@@ -45,8 +37,7 @@ export function useSidebarActions(host: SidebarHost | undefined) {
     else if (navigation.isFocused()) router.push({ pathname: '/chat', params });
   }
 
-  const newChat = (): Promise<void> =>
-    startQuickNote((params) => mounted.current && openChat(params, QUICK_NOTES_ID));
+  const newChat = (): Promise<void> => startQuickNote((params) => openChat(params, QUICK_NOTES_ID));
 
   async function openQuickNotes(): Promise<void> {
     try {
@@ -54,20 +45,18 @@ export function useSidebarActions(host: SidebarHost | undefined) {
         'quick_notes',
         () => listTopics(QUICK_NOTES_ID),
         (notes) => {
-          if (!mounted.current) return;
           const target = quickNotesTarget(notes);
           if (target.kind === 'open') openChat(topicEntryParams(target.topic), QUICK_NOTES_ID);
           else void newChat();
         },
       );
     } catch (error) {
-      if (mounted.current) showAlert(t('sidebar.notes_failed'), userMessage(error));
+      showAlert(t('sidebar.notes_failed'), userMessage(error));
     }
   }
 
   async function openSubject({ id }: Subject): Promise<void> {
-    const params = await subjectEntryParams(id);
-    if (mounted.current) openChat(params, id);
+    openChat(await subjectEntryParams(id), id);
   }
 
   function openSettings(): void {
