@@ -33,14 +33,14 @@ it('keeps the chosen skill in a new thread, whatever the backend lists meanwhile
   expect(skill.get()).toBe('socratic');
 });
 
-it.each<Skill[][]>([
-  [['simple']],
-  [['simple', 'socratic']],
-])('goes back to the skill that the thread has when %s could not be saved, and says so', async (chosen) => {
-  services.answers = { 'GET /topics/1/conversations': () => json([thread('quick')]) };
-  const { skill, load, choose } = createThreadSkill(createOpenThread(7));
-  await load(1);
-  await Promise.all(chosen.map((each) => choose(each, 1)));
-  expect(skill.get()).toBe('quick');
-  expect(dialogs.get()).toMatchObject(chosen.map(() => ({ title: "Couldn't change the skill" })));
-});
+it.each<Skill[][]>([[['simple']], [['simple', 'socratic']]])(
+  'goes back to the skill that the thread has when %s could not be saved, and says so',
+  async (chosen) => {
+    services.answers = { 'GET /topics/1/conversations': () => json([thread('quick')]) };
+    const { skill, load, choose } = createThreadSkill(createOpenThread(7));
+    await load(1);
+    await Promise.all(chosen.map((each) => choose(each, 1)));
+    expect(skill.get()).toBe('quick');
+    expect(dialogs.get()).toMatchObject(chosen.map(() => ({ title: "Couldn't change the skill" })));
+  },
+);
