@@ -5,6 +5,7 @@ import { useRecorder } from '@/components/recording/RecorderProvider';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { getMyPlan } from '@/lib/backend/account';
+import { studentWentOn } from '@/lib/controls/lateOpening';
 import { presentDay } from '@/lib/controls/presentDay';
 import { UNTITLED_CHAT } from '@/lib/notebook/chats';
 import { confirmDeleteChat, createPracticeItem, deleteChat } from '@/lib/notebook/notebookChanges';
@@ -67,7 +68,10 @@ export function TopicChatsSheet(props: TopicChatsSheetProps) {
   const present = useRef({ openId: currentConversationId, deletingId });
   present.current = { openId: currentConversationId, deletingId };
 
-  const close = () => setOpen(false);
+  function close(): void {
+    studentWentOn(); // a photo that comes now would lie over the chat
+    setOpen(false);
+  }
   useImperativeHandle(ref, () => ({
     open() {
       setOpen(true);
