@@ -473,6 +473,21 @@ it("sends a question after the style that was chosen before it, and doesn't wait
   }
 });
 
+it('begins a new chat without the style that is still on its way to the one before', async () => {
+  const made = held(() => json({ id: 71 }));
+  services.answers['POST /topics/7/conversations'] = made.answer;
+  services.answers['PATCH /conversations/71/skill'] = () => json({ id: 71, skill: 'simple' });
+  services.answers['POST /chat/stream'] = answered('Because.', 71);
+  const chat = openOn({ topicId: '7', topicTitle: 'Forces', fresh: '1' });
+  chat.chooseSkill('simple');
+  const sent = chat.send(undefined, 'Why?');
+  await made.asked;
+  chat.startNewChat();
+  made.letGo();
+  await sent;
+  expect([chat.thread.id.get(), chat.skill.skill.get()]).toEqual([null, 'balanced']);
+});
+
 it.each([
   ['its topic', { topicId: 7 }, true],
   ['it', { topicId: 7, conversationId: 71 }, true],

@@ -259,6 +259,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     showThread(state, null);
     history.drop();
     greeting.renew();
+    readSkill(); // a style that was chosen just before may still be on its way to the chat that was left
     const topic = home.topicId.get();
     void history.reopenIfThere(async () => topic !== null && getTopic(topic));
   }

@@ -82,8 +82,7 @@ export function createLibrary(doors: LibraryDoors) {
     try {
       await deleteTopic(topic.id);
     } catch (error) {
-      showAlert(t('library.delete_topic_failed'), userMessage(error));
-      return;
+      if (sameAccount()) showAlert(t('library.delete_topic_failed'), userMessage(error));
     }
   }
 

@@ -4,6 +4,7 @@ import type { HeldMenu } from '@/components/controls/HoldForMenu';
 import { type AnchoredMenuHandle, useAnchoredMenu } from '@/components/controls/useAnchoredMenu';
 import type { EditTopicHandle } from '@/components/library/EditTopicDialog';
 import { t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
 import { userMessage } from '@/lib/backend/errors';
 import type { Topic, TopicChanges } from '@/lib/backend/topics';
 import { TRASH_RETENTION_DAYS } from '@/lib/backend/trash';
@@ -41,10 +42,11 @@ export interface TopicMenuHandle {
 }
 
 async function telling(failure: string, work: Promise<void>): Promise<void> {
+  const sameAccount = noteAccount();
   try {
     await work;
   } catch (error) {
-    showAlert(failure, userMessage(error));
+    if (sameAccount()) showAlert(failure, userMessage(error));
   }
 }
 

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it } from 'vitest';
+import { setActiveAccount } from '@/lib/account/activeAccount';
 import { held, json, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
 import { dialogs } from '@/lib/controls/dialogs';
 import { createOpenThread } from '../thread/openThread';
@@ -44,3 +45,15 @@ it.each<Skill[][]>([[['simple']], [['simple', 'socratic']]])(
     expect(dialogs.get()).toMatchObject(chosen.map(() => ({ title: "Couldn't change the skill" })));
   },
 );
+
+it('tells the next student nothing of a skill that could not be saved', async () => {
+  await setActiveAccount('anna');
+  const saving = held(() => json({}, 503));
+  services.answers = { 'PATCH /conversations/7/skill': saving.answer };
+  const chosen = createThreadSkill(createOpenThread(7)).choose('simple', 1);
+  await saving.asked;
+  await setActiveAccount('ben');
+  saving.letGo();
+  await chosen;
+  expect(dialogs.get()).toEqual([]);
+});

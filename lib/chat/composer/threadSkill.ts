@@ -1,4 +1,5 @@
 import { t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
 import { createTopicConversation, listTopicConversations, setConversationSkill } from '@/lib/backend/threads';
 import { showAlert } from '@/lib/controls/dialogs';
 import { createStore, type Store } from '@/lib/controls/store';
@@ -52,6 +53,7 @@ export function createThreadSkill(thread: OpenThread): ThreadSkill {
 
     async choose(skill, topicId) {
       if (skill === shown.get()) return;
+      const sameAccount = noteAccount();
       const visit = thread.visit();
       if (!saving?.visit.isShown()) kept = shown.get();
       const isNewest = begin();
@@ -67,7 +69,7 @@ export function createThreadSkill(thread: OpenThread): ThreadSkill {
           if (isNewest()) shown.set(saved);
         } catch {
           if (isNewest()) shown.set(kept);
-          showAlert(t('skills.save_failed_title'), t('skills.save_failed'));
+          if (sameAccount()) showAlert(t('skills.save_failed_title'), t('skills.save_failed'));
         }
       }
       // One after the other, or the backend might keep the one before.
