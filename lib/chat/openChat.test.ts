@@ -430,20 +430,45 @@ it.each(OPENINGS)(
   async (_, press, isOpen) => {
     services.answers['POST /topics/7/conversations'] = () => json({ id: 71 });
     recordings.length = 0;
-    for (const goesOn of [true, false]) {
+    services.answers['POST /chat/stream'] = answered('Because.', 71);
+    const goings = [() => leave(), (chat: OpenChat) => void chat.send(undefined, 'Why?')];
+    for (const goOn of [...goings, null]) {
       const topic = held(() => json(NEW_TOPIC));
       services.answers['POST /topics'] = topic.answer;
       const chat = openOn(SUBJECT);
       const pressed = press(chat);
       await topic.asked;
       expect(awaitedOpening.get()).not.toBeNull();
-      if (goesOn) leave();
+      goOn?.(chat);
       topic.letGo();
       await pressed;
-      expect([isOpen(chat), awaitedOpening.get()]).toEqual([!goesOn, null]);
+      expect([isOpen(chat), awaitedOpening.get()]).toEqual([goOn === null, null]);
+      await vi.waitFor(() => expect(chat.busy.get()).toBe(false));
     }
   },
 );
+
+it('opens what was pressed while the chat finds its thread, though an answer grows there', async () => {
+  services.answers['GET /conversations/71/messages'] = () => json([]);
+  const answer = held(answered('Because.', 71));
+  services.answers['POST /chat/stream'] = answer.answer;
+  const TOPIC = { topicId: '7', conversationId: '71', topicTitle: 'Forces' };
+  const sent = openOn(TOPIC).send(undefined, 'Why?');
+  await answer.asked;
+  leave();
+  const threads = held(() => json([{ id: 71 }]));
+  services.answers['GET /topics/7/conversations'] = threads.answer;
+  const chat = openOn({ ...TOPIC, resumeLast: '1' });
+  const pressed = chat.openSkills();
+  await threads.asked;
+  threads.letGo();
+  await pressed;
+  await vi.waitFor(() => expect(chat.busy.get()).toBe(true));
+  const isOpen = chat.skillsOpen.get();
+  answer.letGo();
+  await sent;
+  expect(isOpen).toBe(true);
+});
 
 it("sends a question after the style that was chosen before it, and doesn't wait for one chosen later", async () => {
   const order: string[] = [];

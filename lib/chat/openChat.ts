@@ -4,7 +4,7 @@ import { getConversationMessages, listTopicConversations } from '@/lib/backend/t
 import { getTopic } from '@/lib/backend/topics';
 import { deviceOptionForSend, lookingLabel } from '@/lib/connectors/phone/deviceOption';
 import { showAlert } from '@/lib/controls/dialogs';
-import { awaitedOpening, openLate, studentWentOn } from '@/lib/controls/lateOpening';
+import { awaitedOpening, openLate } from '@/lib/controls/lateOpening';
 import { createStore, type Store } from '@/lib/controls/store';
 import { deleteLocalFile } from '@/lib/documents/documentFiles';
 import { transitionGate } from '@/lib/layout/transitionGate';
@@ -356,7 +356,6 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
         maps.follow(),
         summaries.follow(),
         study.follow(),
-        busy.subscribe(() => busy.get() && studentWentOn()),
         thread.id.subscribe(() => {
           hadThread ||= thread.id.get() !== null;
         }),

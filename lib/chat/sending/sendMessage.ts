@@ -10,6 +10,7 @@ import {
 } from '@/lib/backend/fileReading';
 import { attachmentsOnSend, canSend } from '@/lib/chat/composer/sendGate';
 import type { DeviceOption } from '@/lib/connectors/phone/deviceTools';
+import { studentWentOn } from '@/lib/controls/lateOpening';
 import { createStore } from '@/lib/controls/store';
 import type { MessageImage } from '@/lib/documents/photos/messageAttachments';
 import type { ChatComposer } from '../composer/chatComposer';
@@ -122,6 +123,7 @@ export async function sendMessage(
   if (message.quote) question.quote = message.quote;
   const reply: ChatRow = { id: chat.nextId(), role: 'assistant', text: '', streaming: true };
   if (!options && sendReadsFirst(composer.attachments)) reply.reading = true;
+  studentWentOn();
   chat.busy.set(true);
   chat.rows.set((rows) => [...rows.filter(({ id }) => id !== options?.replaces), question, reply]);
   if (!options) {

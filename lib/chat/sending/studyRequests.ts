@@ -5,6 +5,7 @@ import { listResources } from '@/lib/backend/materials';
 import { type StartedInChat, startConceptMap, startFullSummary } from '@/lib/backend/practice';
 import { attachmentsOnSend } from '@/lib/chat/composer/sendGate';
 import { showAlert } from '@/lib/controls/dialogs';
+import { studentWentOn } from '@/lib/controls/lateOpening';
 import { createStore, type Store } from '@/lib/controls/store';
 import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
 import { deleteLocalFile } from '@/lib/documents/documentFiles';
@@ -144,6 +145,7 @@ export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRe
   async function whileBusy(work: (visit: ThreadVisit) => Promise<void>): Promise<void> {
     const visit = thread.visit();
     const sameAccount = noteAccount();
+    studentWentOn();
     busy.set(true);
     try {
       await work(visit);
