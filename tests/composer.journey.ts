@@ -74,8 +74,11 @@ test('a message that the budget refuses is kept, and back in the composer with t
   await expect(page.getByRole('button', { name: 'Messages back in 1m' })).toBeVisible();
   await expect(page.getByLabel('Saved message: How heavy is a cloud?')).toBeVisible();
   await expect(field(page)).toBeHidden();
+  const usageRead = () => backend.requests.filter(({ path }) => path === '/me/plan').length;
+  const before = usageRead();
 
   await expect(field(page)).toHaveValue('How heavy is a cloud?');
+  await expect.poll(usageRead).toBeGreaterThan(before);
   await page.getByRole('button', { name: 'Send', exact: true }).click();
   await expect(field(page)).toHaveValue('');
   await expect(page.getByText('How heavy is a cloud?', { exact: true })).toBeVisible();

@@ -15,7 +15,10 @@ export function ThreadLimit() {
   const limit = useStore(chat.limit);
   const speaking = useStore(chat.live.open);
   const broughtIntoView = useRef<QuotaRefusal | null>(null);
-  const onReset = useCallback(() => endLimit(chat, chat.composer), [chat]);
+  const onReset = useCallback(() => {
+    endLimit(chat, chat.composer);
+    void chat.usage.read(); // by the old figures photos and Expert would still be refused
+  }, [chat]);
   if (!limit) return null;
   const { refusal, saved } = limit;
 
