@@ -45,7 +45,7 @@ interface Armed {
  * the draft.
  */
 export function takeSharedInto(chat: OpenChat, token: string): () => void {
-  const { composer, history, usage, busy, readOnly, thread } = chat;
+  const { composer, history, usage, busy, locked, thread } = chat;
   const sameAccount = noteAccount();
   const visit = thread.visit();
   let taken = false;
@@ -117,7 +117,7 @@ export function takeSharedInto(chat: OpenChat, token: string): () => void {
       armed = null;
       return;
     }
-    const sendable = !readOnly.get() && canSend(composer.text.get(), items, busy.get());
+    const sendable = !locked.get() && canSend(composer.text.get(), items, busy.get());
     if (!autoSendReady(armed.keys.length, items, sendable)) return;
     armed = null;
     void chat.send();
@@ -138,7 +138,7 @@ export function takeSharedInto(chat: OpenChat, token: string): () => void {
     usageIsDue = true;
     look();
   }, USAGE_WAIT_MS);
-  const watched = [usage.plan, history.loading, composer.attachments, thread.id, busy, readOnly];
+  const watched = [usage.plan, history.loading, composer.attachments, thread.id, busy, locked];
   const stops = watched.map(({ subscribe }) => subscribe(look));
   look();
   return () => {
