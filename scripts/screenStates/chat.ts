@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import type { Backend } from '../../dev-backend';
 import { withVoice } from '../../tests/device';
 import type { Picture } from './picture';
-import { ask, openChat, openSubject } from './steps';
+import { ask, openChat, openSubject, questionField } from './steps';
 
 export const CHAT: readonly Picture[] = [
   { name: 'chat-new', path: '/library', student: 'demo', before: openSubject },
@@ -39,7 +39,7 @@ async function talkWithTutor(page: Page) {
 async function writeLongMessage(page: Page, backend: Backend) {
   await openChat(page, backend);
   const lines = Array.from({ length: 8 }, (_, line) => `${line + 1}. m·a = m·g·sin α`);
-  await page.getByRole('textbox').fill(lines.join('\n'));
+  await questionField(page).fill(lines.join('\n'));
 }
 
 async function holdPassage(page: Page, backend: Backend) {
@@ -59,8 +59,7 @@ async function chooseExpert(page: Page, backend: Backend) {
 
 async function reachLimit(page: Page, backend: Backend) {
   await openChat(page, backend);
-  await page.getByRole('textbox').fill('And with a lighter crate? #429');
-  await page.getByRole('button', { name: /^(Send|Invia)$/ }).click();
+  await ask(page, 'And with a lighter crate? #429');
   await page
     .getByRole('button', { name: /^(See usage|Vedi)/ })
     .first()
