@@ -251,6 +251,15 @@ it('opens a new chat in the topic when another phone has deleted only the chat',
   }
 });
 
+it('opens a topic that another phone has left without a chat on what was waiting in one', async () => {
+  services.answers['GET /conversations/72/messages'] = () => json({ detail: 'Conversation not found' }, 404);
+  chatDrafts.slot(72).setText('And friction');
+  chatDrafts.slot(72).bindTopic(7);
+  const chat = openOn({ topicId: '7', conversationId: 'null', topicTitle: 'Forces', resumeLast: '1' });
+  await vi.waitFor(() => expect(chat.composer.text.get()).toBe('And friction'));
+  expect(chat.thread.id.get()).toBeNull();
+});
+
 it('finds a message again that was on its way when the phone ended the app', async () => {
   services.answers['GET /conversations/71/messages'] = () => json([]);
   const reply = held(answered('A push or a pull.', 71));

@@ -228,6 +228,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   });
 
   async function enter(): Promise<void> {
+    const opened = thread.visit();
     if (choosesThread) {
       const remembered = readLastOpen(entryTopic);
       const listed = listTopicConversations(entryTopic).catch(() => null);
@@ -240,7 +241,9 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
       const last = await remembered;
       await chatDrafts.hydrate().catch(() => {}); // what memory holds goes along all the same
       if (last !== null && last !== id) chatDrafts.move(last, id);
-      void listed.then((threads) => threads && takeFromDeletedChats(entryTopic, id, threads));
+      void listed.then((threads) => threads && takeFromDeletedChats(entryTopic, opened, threads));
+    } else if (entry.resumeLast && entryTopic !== null) {
+      void takeFromDeletedChats(entryTopic, opened, []);
     }
     if (thread.id.get() !== null) await load(fresh);
     else joinRunningSend(state);

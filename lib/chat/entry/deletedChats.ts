@@ -4,8 +4,10 @@ import { isGone } from '@/lib/backend/deletions';
 import { type Conversation, getConversationMessages } from '@/lib/backend/threads';
 import { trashTopic } from '@/lib/backend/topics';
 import { createStore, type Store } from '@/lib/controls/store';
+import { homeDraftKey } from '../drafts/draftSlot';
 import { chatDrafts, forgetThreadDraft, forgetTopicDrafts } from '../drafts/drafts';
 import type { ChatState } from '../thread/chatState';
+import type { ThreadVisit } from '../thread/openThread';
 import { type DeletedChat, forgetLastChat } from './lastChat';
 
 /** What the student is deleting and the backend hasn't answered yet. */
@@ -65,19 +67,21 @@ export function threadDeleted(topicId: number, conversationId: number): void {
 
 /**
  * Another phone may have deleted chats in which something waits. It goes along into the one that the topic opens with.
- * `threads` are the topic's.
+ * `threads` are the topic's; where none is left, that is a new chat.
  */
 export async function takeFromDeletedChats(
   topicId: number,
-  opened: number,
+  opened: Pick<ThreadVisit, 'id'>,
   threads: readonly Pick<Conversation, 'id'>[],
 ): Promise<void> {
   const sameAccount = noteAccount();
   const there = new Set(threads.map(({ id }) => id));
-  if (!there.has(opened)) return;
+  const known = opened.id();
+  if (known !== null && !there.has(known)) return;
+  await chatDrafts.hydrate().catch(() => {}); // what memory holds goes along all the same
   for (const thread of chatDrafts.threadsOf(topicId).filter((id) => !there.has(id))) {
     // It may also have been made since the list was asked for.
     const wasDeleted = await getConversationMessages(thread).then(() => false, isGone);
-    if (wasDeleted && sameAccount()) chatDrafts.move(thread, opened);
+    if (wasDeleted && sameAccount()) chatDrafts.move(thread, opened.id() ?? homeDraftKey(topicId));
   }
 }
