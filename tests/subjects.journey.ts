@@ -142,7 +142,8 @@ test('a finger scrolls over the tiles, and drags the one that it held first', as
   await swipe(x, y, y - 150);
   await finger('touchEnd');
   await expect.poll(async () => (await centreOf(tile(page, 'Physics')))[1]).toBeLessThan(y - 100);
-  expect(await shownOrder(page)).toEqual(AT_FIRST);
+  // While the list glides, the tiles are measured at different moments.
+  await expect.poll(() => shownOrder(page)).toEqual(AT_FIRST);
 
   await page.waitForTimeout(300); // until the list stands still
   const [, top] = await centreOf(tile(page, 'Physics'));
