@@ -20,7 +20,7 @@ function chimeUnlessItDisturbs({ soundOn }: FinishEvent, { phase, status }: Reco
     modeCallsInFlight: inFlight,
     msSinceModeCall: lastSetAt === null ? null : Date.now() - lastSetAt,
   });
-  if (decision === 'chimeRules') {
+  if (decision === 'chime') {
     void runChime({ ledger: modeLedger, setMode: setAudioModeAsync, play: playTimerChime });
   }
 }

@@ -24,7 +24,7 @@ test.each<[Partial<ChimeInput>, boolean]>([
   [{ speakActive: true }, false],
   [{ audioPlaying: true }, false],
 ])('with %j the chime sounds: %s', (changes, sounds) => {
-  expect(chimeDecision({ ...quiet, ...changes }) === 'chimeRules').toBe(sounds);
+  expect(chimeDecision({ ...quiet, ...changes }) === 'chime').toBe(sounds);
 });
 
 beforeEach(() => audio.reset());

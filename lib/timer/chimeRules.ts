@@ -30,12 +30,12 @@ export interface ChimeInput {
   msSinceModeCall: number | null;
 }
 
-export function chimeDecision(input: ChimeInput): 'chimeRules' | 'vibrate-only' {
+export function chimeDecision(input: ChimeInput): 'chime' | 'vibrate-only' {
   const { soundOn, appOpen, capturing, speakActive, audioPlaying, modeCallsInFlight, msSinceModeCall } =
     input;
   const inUse = capturing || speakActive || audioPlaying || modeCallsInFlight > 0;
   const quiet = msSinceModeCall === null || msSinceModeCall >= MODE_QUIET_MS;
-  return soundOn && appOpen && !inUse && quiet ? 'chimeRules' : 'vibrate-only';
+  return soundOn && appOpen && !inUse && quiet ? 'chime' : 'vibrate-only';
 }
 
 interface ChimePorts {

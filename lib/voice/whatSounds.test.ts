@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
+import { awaitedOpening, openLate, studentWentOn } from '@/lib/controls/lateOpening';
 import { holdSpeakMic } from './microphoneHold';
 import { beginSound, endSound, mayStillSound, silence } from './whatSounds';
 
@@ -32,6 +33,22 @@ test('whatever begins pauses what sounded before, and only that', () => {
   expect([playing, mayStillSound(lesson.pause)]).toEqual([['summary'], false]);
   endSound(lesson.pause);
   expect(mayStillSound(summary.pause)).toBe(true);
+});
+
+test('a summary that is still on its way stays silent when something else sounds, and a chat opens all the same', () => {
+  for (const [what, left] of [
+    ['listen', null],
+    ['lesson_topic', 'lesson_topic'],
+  ] as const) {
+    void openLate(
+      what,
+      () => new Promise(() => {}),
+      () => {},
+    );
+    sound('lesson').play();
+    expect(awaitedOpening.get()).toBe(left);
+    studentWentOn();
+  }
 });
 
 test('a live conversation silences everything, and nothing begins in it', async () => {

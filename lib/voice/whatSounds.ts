@@ -1,4 +1,4 @@
-import { studentWentOn } from '@/lib/controls/lateOpening';
+import { awaitedOpening, studentWentOn } from '@/lib/controls/lateOpening';
 import { isSpeakActive, subscribeSpeakActivity } from './microphoneHold';
 
 // One thing sounds at a time: a lesson, a spoken summary or a text that is read aloud. Nobody can follow two voices, and
@@ -17,7 +17,8 @@ export function beginSound(pause: () => void): void {
   const before = pauseSound;
   pauseSound = pause;
   if (before === pause) return;
-  studentWentOn();
+  // A summary that is still on its way would talk into it.
+  if (awaitedOpening.get() === 'listen') studentWentOn();
   before?.();
 }
 

@@ -25,7 +25,7 @@ interface NewChat {
   params: TopicChatParams;
 }
 
-/** By lesson: the chat in a new topic that may not know its lesson, because the connection broke off in between. */
+/** By lesson: the chat that may not know its lesson, because the connection broke off in between. */
 const halfMade = new Map<number, NewChat>();
 
 async function newChat(lesson: AskedLesson): Promise<NewChat> {
@@ -54,8 +54,8 @@ export const makeLessonChat = onePerLesson(async (lesson: AskedLesson): Promise<
   try {
     await linkConversationRecording(threadId, lesson.id, { fileTranscript: true });
   } catch (error) {
-    // Another try goes on with it, or it would leave an empty topic behind.
-    if (!lesson.topic && mayAnswerLater(error)) halfMade.set(lesson.id, chat);
+    // Another try goes on with it, or it would leave an empty chat behind.
+    if (mayAnswerLater(error)) halfMade.set(lesson.id, chat);
     throw error;
   }
   return { ...params, focusComposer: FOCUS_COMPOSER_PARAM, fromRecording: String(lesson.id) };

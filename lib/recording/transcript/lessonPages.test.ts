@@ -91,21 +91,26 @@ test('what is asked for twice while it is being made is made once, and the chat 
   expect(chats()).toBe(2);
 });
 
-test('a chat about a lesson that was cut off half made is finished by the next try, unless it is gone', async () => {
-  let topic = 50;
-  services.answers['POST /topics'] = () => {
-    topic += 1;
-    return json({ id: topic, title: 'New topic', conversation_id: topic });
+test.each([
+  ['with a topic', { id: 4, title: 'Plants' }],
+  ['without a topic', null],
+])('a half made chat about a lesson %s is finished by the next try, unless it is gone', async (_, topic) => {
+  let chats = 50;
+  const make = () => {
+    chats += 1;
+    return json({ id: chats, title: 'New topic', conversation_id: chats });
   };
+  services.answers['POST /topics'] = make;
+  services.answers['POST /topics/4/conversations'] = make;
   services.answers['POST /conversations/52/recordings'] = () => json({});
   const ask = async (link: () => Response) => {
     services.answers['POST /conversations/51/recordings'] = link;
-    const chat = await makeLessonChat({ id: 7, topic: null }).catch(() => null);
+    const chat = await makeLessonChat({ id: 7, topic }).catch(() => null);
     return chat?.conversationId;
   };
   const busy = () => json({ detail: 'Busy.' }, 503);
   expect([await ask(busy), await ask(() => json({}))]).toEqual([undefined, '51']);
-  topic = 50;
+  chats = 50;
   const gone = () => json({ detail: 'Gone.' }, 404);
   expect([await ask(busy), await ask(gone), await ask(gone)]).toEqual([undefined, undefined, '52']);
 });

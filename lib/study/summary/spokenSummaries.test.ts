@@ -1,7 +1,15 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { json, noConnection, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
+import { clearActiveAccount, setActiveAccount } from '@/lib/account/activeAccount';
+import {
+  held,
+  json,
+  noConnection,
+  scriptServices,
+  storeSession,
+  tokenOf,
+} from '@/lib/backend/scriptedServices';
 import { createOpenThread } from '@/lib/chat/thread/openThread';
-import { listenTo, spoken, wishIn } from './spokenSummaries';
+import { listenTo, madeFor, readMadeItems, spoken, wishIn } from './spokenSummaries';
 
 const LIST = 'GET /topics/7/practice?maps=true';
 const MAKE = 'POST /topics/7/practice';
@@ -13,20 +21,22 @@ const summary = (id: number, chat: number) => ({
   sources: [{ kind: 'chat', id: chat }],
 });
 const made = () => services.seen.filter(({ call }) => call === MAKE).map(({ body }) => body.sources);
-const nothing = spoken.get();
 const enter = (chat: number) => createOpenThread(chat).visit();
 
-beforeEach(() => {
+beforeEach(async () => {
   vi.useFakeTimers();
-  spoken.set(nothing);
   storeSession(tokenOf('ada'), 'refresh', 'ada');
+  await setActiveAccount('ada');
   services.answers = {
     [LIST]: () => json({ items: [summary(1, 71)] }),
     [MAKE]: () => json({ item: { ...summary(2, 72), status: 'writing' } }),
     'GET /topics/7/resources': () => json([{ id: 4, kind: 'text', title: 'Notes', file: null }]),
   };
 });
-afterEach(() => void vi.useRealTimers());
+afterEach(async () => {
+  vi.useRealTimers();
+  await clearActiveAccount(); // with it goes what is still being read
+});
 
 /** Presses before anything of the topic is known. The chat takes a minute to be read. */
 async function press(chat: number): Promise<number | undefined> {
@@ -59,4 +69,35 @@ test.each([
   ];
   expect([await press(72), made()]).toEqual([2, [sources]]);
   expect(wishIn(spoken.get(), enter(72))?.itemId).toBe(2);
+});
+
+test('a press over a silent connection fails while the student still knows of it, and makes nothing', async () => {
+  services.answers[LIST] = () => new Promise(() => {});
+  const failed = vi.fn();
+  press(72).catch(failed);
+  await vi.advanceTimersByTimeAsync(130_000);
+  expect([failed.mock.calls.length, made()]).toEqual([1, []]);
+});
+
+test('the summary of an attached file is the chat’s only until the student has left it', async () => {
+  const visit = enter(72);
+  await listenTo({ topicId: 7, visit, chatWritten: async () => true, attached: [4], outdated: null });
+  expect([visit, enter(72)].map((stay) => wishIn(spoken.get(), stay)?.itemId)).toEqual([2, undefined]);
+});
+
+test('a student who signs in again reads anew, whatever is still being read from before', async () => {
+  const slow = held(() => json({ items: [] }));
+  services.answers[LIST] = slow.answer;
+  const before = readMadeItems(7).catch(() => 'signed out');
+  await slow.asked;
+  await clearActiveAccount();
+  await setActiveAccount('ada');
+  services.answers[LIST] = () => json({ items: [summary(1, 71)] });
+  const again = readMadeItems(7);
+  slow.letGo();
+  expect([await before, await again, madeFor(spoken.get(), 7).list.length]).toEqual([
+    'signed out',
+    undefined,
+    1,
+  ]);
 });

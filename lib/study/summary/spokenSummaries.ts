@@ -2,6 +2,7 @@ import { noteAccount, onAccountChange } from '@/lib/account/activeAccount';
 import { mayAnswerLater, SignedOutError } from '@/lib/backend/errors';
 import { listResources } from '@/lib/backend/materials';
 import { listPractice, type PracticeItem } from '@/lib/backend/practice';
+import { answerWithin } from '@/lib/backend/reach';
 import type { ThreadVisit } from '@/lib/chat/thread/openThread';
 import { createStore } from '@/lib/controls/store';
 import { retryWhileBusy } from '@/lib/controls/waiting';
@@ -23,6 +24,8 @@ interface Wish {
   visit: ThreadVisit;
   /** The summary that it got; null while that is on its way. */
   itemId: number | null;
+  /** It was made of files alone, which don't stand for the chat in another stay. */
+  ofFiles: boolean;
 }
 
 interface Spoken {
@@ -34,14 +37,23 @@ const NOTHING: Spoken = { topics: new Map(), wishes: [] };
 const UNREAD: MadeItems = { list: [], read: false, news: 0 };
 
 export const spoken = createStore(NOTHING);
-onAccountChange(() => spoken.set(NOTHING));
+/** By topic: what is being read now. */
+const readings = new Map<number, Promise<void>>();
+onAccountChange(() => {
+  spoken.set(NOTHING);
+  readings.clear();
+});
 
 export const madeFor = ({ topics }: Spoken, topicId: number | null): MadeItems =>
   (topicId !== null && topics.get(topicId)) || UNREAD;
 
 /** The latest wish of a stay in a chat, or of an earlier stay in the same one. */
 export const wishIn = ({ wishes }: Spoken, visit: ThreadVisit): Wish | undefined =>
-  wishes.findLast((wish) => wish.visit === visit || (wish.visit.id() ?? -1) === visit.id());
+  wishes.findLast(
+    (wish) =>
+      wish.visit === visit ||
+      ((wish.visit.id() ?? -1) === visit.id() && (wish.itemId === null || !wish.ofFiles)),
+  );
 
 const changeItems = (topicId: number, next: (items: MadeItems) => MadeItems): void =>
   spoken.set((known) => ({
@@ -56,11 +68,13 @@ export const noteProgress = (topicId: number, item: PracticeItem): void =>
     list: known.list.map((other) => (other.id === item.id ? item : other)),
   }));
 
-const readings = new Map<number, Promise<void>>();
-
 /** Reads what the topic has, once for all who ask meanwhile. Fails when the backend can't answer now. */
 export function readMadeItems(topicId: number): Promise<void> {
-  const reading = readings.get(topicId) ?? read(topicId).finally(() => readings.delete(topicId));
+  const known = readings.get(topicId);
+  if (known) return known;
+  const reading = read(topicId).finally(() => {
+    if (readings.get(topicId) === reading) readings.delete(topicId);
+  });
   readings.set(topicId, reading);
   return reading;
 }
@@ -83,6 +97,9 @@ async function read(topicId: number): Promise<void> {
 /** Between two tries to read what is there, while a press waits for it. */
 const READ_AGAIN_MS = 1000;
 const pause = () => new Promise<void>((resolve) => setTimeout(resolve, READ_AGAIN_MS));
+
+/** After so long nobody waits for a summary any more, nor should one be charged to them. */
+const KNOWN_WAIT_MS = 120_000;
 
 export interface ListenPress {
   topicId: number;
@@ -131,20 +148,18 @@ async function make(
 /** Gets the student a spoken summary: the one that is there, else a new one; null when there is nothing to make it from. */
 export async function listenTo(press: ListenPress): Promise<PracticeItem | null> {
   const { visit, attached } = press;
-  const wish: Wish = { visit, itemId: null };
+  const wish: Wish = { visit, itemId: null, ofFiles: attached.length > 0 };
   const changeWishes = (next: (wishes: readonly Wish[]) => readonly Wish[]) =>
     spoken.set((known) => ({ ...known, wishes: next(known.wishes) }));
   changeWishes((wishes) => [...wishes, wish]);
   let item: PracticeItem | null = null;
   try {
-    const [chatWritten] = await Promise.all([
-      attached.length === 0 && press.chatWritten(),
-      itemsKnown(press.topicId),
-    ]);
+    const known = Promise.all([attached.length === 0 && press.chatWritten(), itemsKnown(press.topicId)]);
+    const [chatWritten] = await answerWithin(known, KNOWN_WAIT_MS);
     item = findLate(press) ?? (await make(press, chatWritten));
     return item;
   } finally {
-    const outcome = item ? [{ visit, itemId: item.id }] : [];
+    const outcome = item ? [{ ...wish, itemId: item.id }] : [];
     changeWishes((wishes) => wishes.flatMap((other) => (other === wish ? outcome : [other])));
   }
 }
