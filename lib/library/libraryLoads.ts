@@ -90,7 +90,6 @@ export function createLibraryLoads(state: Store<LibraryState>) {
       // Another device may have made the subject: only the account can tell.
       const { records } = await syncSubjectsFromServer();
       if (records === null || !wanted()) return;
-      void reloadSubjects(wanted);
       lost = withoutRecord(records);
     }
     if (lost.join() === lostSubjects.join() || !wanted()) return;

@@ -1,4 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
+import { setActiveAccount } from '@/lib/account/activeAccount';
+import { isDeletedAccount } from '@/lib/account/deletedAccounts';
 import { getMe } from '@/lib/backend/account';
 import {
   json,
@@ -109,6 +111,10 @@ test.each([
     dialogs.set([]);
     await before();
   }
+  // Whoever can sign in has an account after all, and their next lesson is kept.
+  expect(isDeletedAccount('ada')).toBe(true);
+  await setActiveAccount('ada');
+  expect(isDeletedAccount('ada')).toBe(false);
 });
 
 test('a session that has only lapsed after an unanswered deletion takes nothing from the phone', async () => {

@@ -6,7 +6,6 @@ import { showAlert } from '@/lib/controls/dialogs';
 import { deleteLocalFile } from '@/lib/documents/documentFiles';
 import { attachFailureAlert } from '@/lib/documents/photos/attachFailures';
 import { failedFileMessage } from '@/lib/documents/upload/documentUploadPorts';
-import { releaseUpload } from '@/lib/documents/upload/openUploads';
 import { canRetryRead } from '@/lib/documents/upload/uploadRules';
 import { chatFilesRowReport } from '@/lib/documents/uploadWords';
 import type { AttachSource } from '../composer/composerChoices';
@@ -39,7 +38,6 @@ export function createChatAttachments(chat: AttachingChat, seeUsage: () => void)
     const item = held.get();
     if (!item) return;
     held.remove();
-    if (item.document) void releaseUpload(key);
     if (item.attachmentId !== null) letGo(item.attachmentId);
     if (isShareCopy(item.uri)) deleteLocalFile(item.uri);
   }

@@ -14,7 +14,6 @@ import {
   type PickedDocument,
   uploadAlertButtons,
 } from '@/lib/documents/upload/documentUpload';
-import { releaseUpload } from '@/lib/documents/upload/openUploads';
 import { uploadCrumb } from '@/lib/documents/upload/uploadCrumbs';
 import { uploadOnce, waitsForBytes } from '@/lib/documents/upload/uploadOnce';
 import { uploadPercent } from '@/lib/documents/upload/uploadRules';
@@ -147,7 +146,7 @@ export function createDocumentAttaching(chat: AttachingChat, seeUsage: () => voi
     const broke = waitsForBytes(result);
     if (result.stage === 'uploaded' && !broke) return attachDocument(held, result.resourceId, topicId);
     held.setLive(false);
-    if (stood && !held.get()) return void releaseUpload(held.key); // the student has taken it out
+    if (stood && !held.get()) return; // the student has taken it out
     if (broke || ('offline' in result && result.offline) || (again && homeFailed)) {
       uploadCrumb('waiting', 'kind=file');
       held.changeDocument({ sent: undefined, total: undefined });
@@ -155,7 +154,6 @@ export function createDocumentAttaching(chat: AttachingChat, seeUsage: () => voi
       return;
     }
     held.remove();
-    void releaseUpload(held.key);
     const report = chatUploadReport(result);
     if (report) showAlert(report.title, report.message, uploadAlertButtons(report, seeUsage));
   }

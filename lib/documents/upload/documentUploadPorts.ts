@@ -25,16 +25,14 @@ const OVER_BUDGET_CODE = 'over_budget';
  * not before: a chat makes its topic no sooner than it needs one. The upload ends with its student's stay: the next one is
  * asked nothing, and nothing goes out in their name.
  */
-export function documentUploadPorts(topic: number | (() => Promise<number>)): DocumentUploadPorts {
+export function documentUploadPorts(topic: () => Promise<number>): DocumentUploadPorts {
   const sameAccount = noteAccount();
   function checkAccount(): void {
     if (!sameAccount()) throw new SignedOutError();
   }
-  let asked: Promise<number> | null = null;
   async function topicId(): Promise<number> {
     checkAccount();
-    asked ??= typeof topic === 'number' ? Promise.resolve(topic) : topic();
-    const id = await asked;
+    const id = await topic();
     checkAccount();
     return id;
   }

@@ -1,6 +1,7 @@
 import { ACCOUNT_KEYS, readForAccount, writeForAccount } from '@/lib/account/accountStorage';
-import { noteAccount, onAccountChange } from '@/lib/account/activeAccount';
+import { onAccountChange } from '@/lib/account/activeAccount';
 import type { DocumentKind } from '@/lib/backend/materials';
+import { chatDrafts } from '@/lib/chat/drafts/drafts';
 import { createQueue } from '@/lib/controls/queue';
 
 /** What tells one file from another, as far as a list of materials has it. */
@@ -21,8 +22,6 @@ export interface OpenUpload extends FileMarks {
   triedAt: number;
   /** All its bytes have gone out. */
   sent: boolean;
-  /** A chat's attachment waits with it, and goes on by itself. Any other is gone on with when its file is chosen again. */
-  waits: boolean;
 }
 
 /** Later ones push out the oldest. */
@@ -71,9 +70,12 @@ export const fits = (one: Omit<FileMarks, 'topicId'>, other: Omit<FileMarks, 'to
  */
 export async function beginUpload(key: string, file: FileMarks): Promise<OpenUpload | null> {
   running.add(key);
+  /** A file that waits in a chat's draft goes on by itself. */
+  const waits = ({ key }: OpenUpload) => !chatDrafts.isRead() || chatDrafts.slotWith(key) !== null;
   const isEarlier = (upload: OpenUpload) =>
-    upload.topicId === file.topicId && !upload.waits && !running.has(upload.key) && fits(upload, file);
+    upload.topicId === file.topicId && !running.has(upload.key) && fits(upload, file) && !waits(upload);
   return inTurn(async () => {
+    await chatDrafts.hydrate().catch(() => {}); // then any of them may be waiting
     const known = await read();
     const earlier = known.find((upload) => upload.key === key) ?? known.find(isEarlier) ?? null;
     if (earlier) running.add(earlier.key);
@@ -101,14 +103,6 @@ export async function endUpload(
   if (answered) await change(sameAccount, (present) => present.filter(({ key }) => !keys.includes(key)));
   for (const key of keys) running.delete(key);
 }
-
-/** Nothing goes on with the file by itself any more: its attachment has gone. */
-export const releaseUpload = (released: string): Promise<void> =>
-  change(noteAccount(), (present) =>
-    present.some(({ key, waits }) => key === released && waits)
-      ? present.map((upload) => (upload.key === released ? { ...upload, waits: false } : upload))
-      : present,
-  );
 
 /** All uploads that run or wait, in chats, notebooks and elsewhere. */
 export const otherUploads = (keys: readonly string[]): Promise<readonly (OpenUpload & { runs: boolean })[]> =>

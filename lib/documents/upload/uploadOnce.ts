@@ -60,10 +60,9 @@ export async function uploadOnce(
     const file = { topicId: await topicId(), title: titleFromFilename(name), kind, sizeBytes };
     const earlier = await beginUpload(key, file);
     if (earlier && earlier.key !== key) keys.push(earlier.key);
-    const waits = attachment !== undefined;
     let there: number | null = null;
     if (earlier && earlier.resourceId !== replaces) there = await settleEarlierUpload(earlier, keys);
-    upload = { ...file, key, resourceId: there, triedAt: Date.now(), sent: there !== null, waits };
+    upload = { ...file, key, resourceId: there, triedAt: Date.now(), sent: there !== null };
     await note({});
     return there;
   }
