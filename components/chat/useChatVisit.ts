@@ -37,6 +37,10 @@ export function useChatVisit(route: ChatRouteParams): ChatVisit {
     params,
     place: useMemo(() => ({ topicId, subjectId }), [topicId, subjectId]),
     reopen,
-    noteTopic: useCallback((id) => setCreated({ turn, topicId: id }), [turn]),
+    // The topic of a chat that was left may come after the newer one's.
+    noteTopic: useCallback(
+      (id) => setCreated((held) => (held && held.turn > turn ? held : { turn, topicId: id })),
+      [turn],
+    ),
   };
 }

@@ -29,7 +29,7 @@ export interface LiveVoice {
 
 export interface LiveVoicePorts {
   /** Makes the topic if need be; null when that isn't possible. */
-  prepare(): Promise<{ topicId: number; conversationId: number | null } | null>;
+  prepare(isAwaited: () => boolean): Promise<{ topicId: number; conversationId: number | null } | null>;
   /** Brings the thread's rows up to date; null when that failed. */
   refresh(): Promise<readonly ChatRow[] | null>;
   /** The row rises to the top of the screen. */
@@ -123,7 +123,7 @@ export function createLiveVoice(chat: ChatState, ports: LiveVoicePorts): LiveVoi
       if (open.get() || starting.get()) return;
       const visit = chat.thread.visit();
       async function thread(isAwaited: () => boolean): Promise<number | null> {
-        const place = await ports.prepare();
+        const place = await ports.prepare(isAwaited);
         if (!place || !isAwaited()) return null;
         const { topicId, conversationId } = place;
         return conversationId ?? threadIdFor(visit, async () => (await createTopicConversation(topicId)).id);

@@ -8,6 +8,7 @@ import {
   storeSession,
   tokenOf,
 } from '@/lib/backend/scriptedServices';
+import { dialogs } from '@/lib/controls/dialogs';
 import { awaitedOpening } from '@/lib/controls/lateOpening';
 import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
 import { mapStore } from '@/lib/study/map/mapStore';
@@ -17,7 +18,7 @@ import { heldAttachment } from './attachments/heldAttachment';
 import type { Skill } from './composer/skills';
 import { parseDrafts } from './drafts/draftRecords';
 import { chatDrafts } from './drafts/drafts';
-import { whileDeleting } from './entry/deletedChats';
+import { whileDeleting } from './entry/beingDeleted';
 import { clearLastChat, readLastChat, rememberLastChat } from './entry/lastChat';
 import { rememberLastOpen } from './entry/lastOpenChats';
 import { parseChatParams } from './entry/topicEntry';
@@ -55,6 +56,12 @@ const photo: ComposerAttachment = {
   attachmentId: null,
   waiting: true,
 };
+
+/** A thread whose last question may be asked again in the same words. */
+const REPEATED = [
+  { id: 1, role: 'user', content: 'Another one', source: 'chat' },
+  { id: 2, role: 'assistant', content: 'Here.', source: 'chat' },
+];
 
 const texts = (chat: OpenChat) => chat.rows.get().map(({ text }) => text);
 const asked = (call: string) => services.seen.filter((request) => request.call === call);
@@ -260,6 +267,107 @@ it('opens a topic that another phone has left without a chat on what was waiting
   expect(chat.thread.id.get()).toBeNull();
 });
 
+it.each(['goes back', 'begins a new chat'])(
+  'keeps what was typed after the first question when the student %s',
+  async (how) => {
+    services.answers['POST /topics'] = () => json(NEW_TOPIC);
+    const reply = held(answered('Because.', 71));
+    services.answers['POST /chat/stream'] = reply.answer;
+    const chat = openOn(SUBJECT);
+    const sent = chat.send(undefined, 'Why?');
+    await reply.asked;
+    chat.composer.setText('And how');
+    if (how === 'goes back') leave();
+    else chat.startNewChat();
+    reply.letGo();
+    await sent;
+    expect(how === 'goes back' ? chatDrafts.slot(71).text() : chat.composer.text.get()).toBe('And how');
+  },
+);
+
+it.each([
+  ['had not been read yet', () => held(() => json(REPEATED))],
+  ['could not be read', () => null],
+])('keeps a question that repeats the last one and was sent when the thread %s', async (_, hold) => {
+  const history = hold();
+  services.answers['GET /conversations/71/messages'] = history?.answer ?? noConnection;
+  services.answers['POST /chat/stream'] = noConnection;
+  const topic = { topicId: '7', conversationId: '71', topicTitle: 'Forces' };
+  const chat = openOn(topic);
+  await (history?.asked ?? vi.waitFor(() => expect(chat.history.loading.get()).toBe(false)));
+  await chat.send(undefined, 'Another one');
+  history?.letGo();
+  await vi.waitFor(() => expect(chat.history.loading.get()).toBe(false));
+  leave();
+  services.answers['GET /conversations/71/messages'] = () => json(REPEATED);
+  const again = openOn(topic);
+  await vi.waitFor(() => expect(texts(again)).toHaveLength(2));
+  expect(again.composer.text.get()).toBe('Another one');
+});
+
+it('leaves a photo in the newer of two new chats when the older one gets its thread', async () => {
+  services.answers['POST /topics'] = () => json(NEW_TOPIC);
+  const reply = held(answered('Because.', 71));
+  services.answers['POST /chat/stream'] = reply.answer;
+  const sent = openOn(SUBJECT).send(undefined, 'Why?');
+  await reply.asked;
+  leave();
+  openOn({ ...SUBJECT, fresh: '1' })
+    .composer.slot()
+    .update(() => [photo]);
+  leave();
+  reply.letGo();
+  await sent;
+  expect(chatDrafts.slotWith(photo.key)?.key).toBe('subject:physics');
+});
+
+it.each([
+  ['a failure', () => json({ detail: 'x' }, 500), ['Something went wrong. Please try again.'], false],
+  [
+    'a limit',
+    () =>
+      json(
+        {
+          code: 'quota_exceeded',
+          metric: 'chat_fast',
+          limit: 20,
+          plan: 'free',
+          resets_at: '2099-01-01T00:00:00Z',
+        },
+        429,
+      ),
+    [],
+    true,
+  ],
+])(
+  'says why a first question did not go after the student has come back: %s',
+  async (_, answer, told, limited) => {
+    services.answers['POST /topics'] = () => json(NEW_TOPIC);
+    const reply = held(answer);
+    services.answers['POST /chat/stream'] = reply.answer;
+    const sent = openOn(SUBJECT).send(undefined, 'Why?');
+    await reply.asked;
+    leave();
+    const chat = openOn(SUBJECT);
+    reply.letGo();
+    await sent;
+    expect([texts(chat), chat.limit.get() !== null]).toEqual([told, limited]);
+    expect(chat.composer.text.get()).toBe('Why?');
+  },
+);
+
+it('tells once why a topic could not be made, however often the button was pressed', async () => {
+  const topic = held(() => json({}, 503));
+  services.answers['POST /topics'] = topic.answer;
+  dialogs.set([]);
+  const chat = openOn(SUBJECT);
+  const presses = [chat.openNotebook(), chat.openNotebook()];
+  await topic.asked;
+  topic.letGo();
+  await Promise.all(presses);
+  expect(dialogs.get()).toHaveLength(1);
+});
+
 it('finds a message again that was on its way when the phone ended the app', async () => {
   services.answers['GET /conversations/71/messages'] = () => json([]);
   const reply = held(answered('A push or a pull.', 71));
@@ -267,6 +375,7 @@ it('finds a message again that was on its way when the phone ended the app', asy
   const chat = openOn({ topicId: '7', conversationId: '71', topicTitle: 'Forces' });
   chat.composer.slot().update(() => [{ ...photo, state: 'ready', attachmentId: 5, waiting: undefined }]);
   chat.composer.setText('What is a force?');
+  await vi.waitFor(() => expect(chat.history.loading.get()).toBe(false));
   const sent = chat.send();
   await reply.asked;
   expect([chat.composer.text.get(), chat.composer.attachments.get()]).toEqual(['', []]);

@@ -4,7 +4,7 @@ import { getConversationMessages, listTopicConversations } from '@/lib/backend/t
 import { getTopic } from '@/lib/backend/topics';
 import { deviceOptionForSend, lookingLabel } from '@/lib/connectors/phone/deviceOption';
 import { showAlert } from '@/lib/controls/dialogs';
-import { awaitedOpening, openLate } from '@/lib/controls/lateOpening';
+import { openLate } from '@/lib/controls/lateOpening';
 import { createStore, type Store } from '@/lib/controls/store';
 import { deleteLocalFile } from '@/lib/documents/documentFiles';
 import { transitionGate } from '@/lib/layout/transitionGate';
@@ -15,13 +15,13 @@ import { type ChatComposer, createChatComposer, isInComposer } from './composer/
 import { modeSwitchPress } from './composer/modeSwitch';
 import { createThreadSkill, type ThreadSkill } from './composer/threadSkill';
 import { keepUnsentCopy } from './composer/unsentCopy';
-import { homeDraftKey } from './drafts/draftSlot';
+import { type DraftKey, homeDraftKey } from './drafts/draftSlot';
 import { chatDrafts } from './drafts/drafts';
 import { dropAnsweredElsewhere } from './entry/answeredDraft';
+import { followDeletions } from './entry/beingDeleted';
 import { beginChat, chatUnderWay } from './entry/chatBeginning';
 import { type ChatHome, createChatHome } from './entry/chatHome';
-import { followDeletions, takeFromDeletedChats } from './entry/deletedChats';
-import { replaceGoneChat } from './entry/goneChat';
+import { replaceGoneChat, takeFromDeletedChats } from './entry/goneChat';
 import { lastChatWhenLeft } from './entry/lastChat';
 import { chooseEntryThread, readLastOpen } from './entry/lastOpenChats';
 import type { ChatEntry } from './entry/topicEntry';
@@ -34,6 +34,7 @@ import { type SendOptions, type SendPorts, sendMessage } from './sending/sendMes
 import { createStudyRequests, type StudyRequests } from './sending/studyRequests';
 import { type AnswerMode, chooseMode, initialMode, loadMode, modeMemory } from './thread/answerModes';
 import { type ChatState, createChatState, leaveChat, showThread } from './thread/chatState';
+import type { ThreadInMaking } from './thread/openThread';
 import { joinRunningSend } from './thread/runningSends';
 import { type ChatRow, describeError } from './thread/thread';
 import { createThreadHistory, type ThreadHistory } from './thread/threadHistory';
@@ -104,6 +105,9 @@ export interface OpenChat extends ChatState {
   open(): () => void;
 }
 
+/** By home: the new chat that was left last, while its draft stands there. It goes with that chat's thread. */
+const leftNewChats = new Map<DraftKey, ThreadInMaking>();
+
 /** So long the field waits for what closes over it, until it takes the focus. */
 const FOCUS_AFTER_MENU_MS = 350;
 const FOCUS_ON_OPEN_MS = 120;
@@ -161,12 +165,13 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     const { thread: late } = thread.visit();
     if (late.id.get() !== null || thread.isChoosing()) return;
     const left = homeKey();
+    leftNewChats.set(left, late);
     const remember = lastChatWhenLeft();
     const stop = late.id.subscribe(() => {
       stop();
       const [topicId, conversationId] = [home.topicId.get(), late.id.get()];
       if (topicId === null || conversationId === null || !state.sameAccount()) return;
-      if (!isInComposer(left)) {
+      if (leftNewChats.get(left) === late && !isInComposer(left)) {
         chatDrafts.move(left, conversationId);
         chatDrafts.slot(conversationId).bindTopic(topicId);
       }
@@ -181,6 +186,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     giveBack: composer.giveBack,
     keepUnsent: composer.keepUnsent,
     replaceGone,
+    threadIsRead: history.isRead,
     place: home.placeForMessage,
     styleSaved: skill.saved,
     deviceOption: (onLooking) => deviceOptionForSend((calls) => onLooking(lookingLabel(calls))),
@@ -211,18 +217,18 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   });
 
   /** The topic for something that opens over the chat. A failure is told, and gives null like a chat without a home. */
-  async function prepare(action: 'skills' | 'notebook' | 'speak') {
+  async function prepare(action: 'skills' | 'notebook' | 'speak', isAwaited: () => boolean) {
     try {
       return await home.prepare(action);
     } catch (error) {
       // Whoever has gone on to something else doesn't wait for it any more.
-      if (awaitedOpening.get() === action) showAlert(t('topics.start_failed'), describeError(error));
+      if (isAwaited()) showAlert(t('topics.start_failed'), describeError(error));
       return null;
     }
   }
 
   const live = createLiveVoice(state, {
-    prepare: () => prepare('speak'),
+    prepare: (isAwaited) => prepare('speak', isAwaited),
     refresh: history.refresh,
     lift: (rowId) => list.current?.lift(rowId),
   });
@@ -257,8 +263,6 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   function startNewChat(): void {
     live.close();
     list.current?.release();
-    // What was only typed in a new chat ends with it.
-    if (thread.id.get() === null) composer.slot().leave();
     showThread(state, null);
     history.drop();
     greeting.renew();
@@ -314,7 +318,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
       if (locked.get()) return;
       await openLate(
         'skills',
-        () => prepare('skills'),
+        (isAwaited) => prepare('skills', isAwaited),
         (place) => (place || !home.exists()) && skillsOpen.set(true),
       );
     },
@@ -323,7 +327,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
       if (home.topicId.get() !== null) return open();
       await openLate(
         'notebook',
-        () => prepare('notebook'),
+        (isAwaited) => prepare('notebook', isAwaited),
         (place) => place && open(),
       );
     },
@@ -368,6 +372,8 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
         mapQuestion.follow(),
       ];
       const dropCopy = keepUnsentCopy(state, composer);
+      // What stands there by now goes on in this chat.
+      if (leftNewChats.get(homeKey()) !== beginning.thread) leftNewChats.delete(homeKey());
       readSkill();
       void enter();
       const focus = entry.focusComposer

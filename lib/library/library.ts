@@ -1,5 +1,5 @@
 import { t } from '@/i18n';
-import { deleteTopic } from '@/lib/chat/entry/deletedChats';
+import { moveTopicToTrash } from '@/lib/chat/entry/deletedChats';
 import { subjectEntryParams } from '@/lib/chat/entry/subjectEntry';
 import { ACCOUNT_KEYS, type AccountKeyBase, writeForAccount } from '../account/accountStorage';
 import { noteAccount } from '../account/activeAccount';
@@ -80,7 +80,7 @@ export function createLibrary(doors: LibraryDoors) {
 
   async function deleteNote(topic: Topic): Promise<void> {
     try {
-      await deleteTopic(topic.id);
+      await moveTopicToTrash(topic.id);
     } catch (error) {
       if (sameAccount()) showAlert(t('library.delete_topic_failed'), userMessage(error));
     }

@@ -1,5 +1,6 @@
 import { t } from '@/i18n';
-import { threadDeleted, whileDeleting } from '@/lib/chat/entry/deletedChats';
+import { whileDeleting } from '@/lib/chat/entry/beingDeleted';
+import { threadDeleted } from '@/lib/chat/entry/deletedChats';
 import { forgetLastOpen } from '@/lib/chat/entry/lastOpenChats';
 import { transcribeStarts } from '@/lib/recording/transcript/transcribeStarts';
 import { transcribeFailure } from '@/lib/recording/transcript/transcribeWords';

@@ -1,4 +1,4 @@
-import { deleteTopic } from '@/lib/chat/entry/deletedChats';
+import { moveTopicToTrash } from '@/lib/chat/entry/deletedChats';
 import { loadSelectedSubjects } from '@/lib/library/subjects/subjectStore';
 import { getMe } from '../backend/account';
 import { ensureToken } from '../backend/tokens';
@@ -18,5 +18,5 @@ export const chatPanelPorts: PanelStorePorts = {
   loadSubjects: loadSelectedSubjects,
   getEmail: async () => (await getMe()).email,
   updateTopic,
-  trashTopic: deleteTopic,
+  trashTopic: moveTopicToTrash,
 };

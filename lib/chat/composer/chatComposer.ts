@@ -37,7 +37,7 @@ export const isInComposer = (key: DraftKey): boolean => [...shownDrafts].some((s
 
 /** `onReturned` is told when a new chat has got back a message that may have arrived all the same. */
 export function createChatComposer(
-  { thread, homeKey }: Pick<ChatState, 'thread' | 'homeKey'>,
+  { thread, homeKey, busy }: Pick<ChatState, 'thread' | 'homeKey' | 'busy'>,
   onReturned: () => void = () => {},
 ): ChatComposer {
   /** The thread's draft; while it is being chosen, that of the expected one; in a new chat what waits at home. */
@@ -137,7 +137,7 @@ export function createChatComposer(
         clearTimeout(toastTimer);
         if (!isHomeKey(key)) return;
         // The chat that was being opened is there, and so are the words when the student comes back.
-        if (thread.isChoosing()) slot().keepWords();
+        if (thread.isChoosing() || busy.get()) slot().keepWords();
         else slot().leave();
       };
     },

@@ -1,4 +1,7 @@
 import { t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
+import { isGone } from '@/lib/backend/deletions';
+import { type Conversation, getConversationMessages } from '@/lib/backend/threads';
 import { getTopic } from '@/lib/backend/topics';
 import type { ChatComposer } from '../composer/chatComposer';
 import { homeDraftKey } from '../drafts/draftSlot';
@@ -58,4 +61,25 @@ export function replaceGoneChat(
     void forgetLastOpen(topic, gone);
     return true;
   };
+}
+
+/**
+ * Another phone may have deleted chats in which something waits. It goes along into the one that the topic opens with.
+ * `threads` are the topic's; where none is left, that is a new chat.
+ */
+export async function takeFromDeletedChats(
+  topicId: number,
+  opened: Pick<ThreadVisit, 'id'>,
+  threads: readonly Pick<Conversation, 'id'>[],
+): Promise<void> {
+  const sameAccount = noteAccount();
+  const there = new Set(threads.map(({ id }) => id));
+  const known = opened.id();
+  if (known !== null && !there.has(known)) return;
+  await chatDrafts.hydrate().catch(() => {}); // what memory holds goes along all the same
+  for (const thread of chatDrafts.threadsOf(topicId).filter((id) => !there.has(id))) {
+    // It may also have been made since the list was asked for.
+    const wasDeleted = await getConversationMessages(thread).then(() => false, isGone);
+    if (wasDeleted && sameAccount()) chatDrafts.move(thread, opened.id() ?? homeDraftKey(topicId));
+  }
 }

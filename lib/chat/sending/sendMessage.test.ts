@@ -63,6 +63,7 @@ function openChat(thread: number | null) {
         requests.push({ text, thread, attachments: attachments ?? [], say, name, end });
       }),
     onAppended: () => {},
+    threadIsRead: () => true,
     styleSaved: async () => {},
     deleteSharedCopy: (uri) => void deleted.push(uri),
     onUsageChanged: () => {},

@@ -53,6 +53,7 @@ export interface SendPorts extends ComposerAccess, Pick<ChatComposer, 'giveBack'
   /** What the tutor may ask this phone about. `onLooking` takes the line that says what it looks up. */
   deviceOption: (onLooking: (line: string) => void) => Promise<DeviceOption | null>;
   stream: typeof sendChatStream;
+  threadIsRead: () => boolean;
   replaceGone: ReplaceGone;
   /** The message is in the thread: the list lifts it, and the keyboard goes. */
   onAppended: (rowId: string) => void;
@@ -112,7 +113,10 @@ export async function sendMessage(
 
   const visit = chat.thread.visit();
   const sameAccount = noteAccount();
-  message.sent = { questions: questionCount(chat.rows.get()), at: Date.now() };
+  message.sent = {
+    questions: ports.threadIsRead() ? questionCount(chat.rows.get()) : Number.MAX_SAFE_INTEGER,
+    at: Date.now(),
+  };
   const question: ChatRow = {
     id: chat.nextId(),
     role: 'user',
@@ -161,6 +165,7 @@ export async function sendMessage(
     if (visit.isShown()) endLimit(chat, ports);
   } catch (error) {
     batch.flush();
+    send.failure = error;
     const { mode, attachmentIds, ...unsent } = message;
     const takeUnsent = () => {
       copy.drop();

@@ -1,7 +1,9 @@
 import type { Store } from '@/lib/controls/store';
+import { quotaRefusalOf } from '@/lib/usage/quotaRefusal';
+import { showLimit } from './chatLimit';
 import { type ChatState, changeRow } from './chatState';
 import type { ThreadVisit } from './openThread';
-import type { ChatRow } from './thread';
+import { type ChatRow, describeError } from './thread';
 
 /** A message whose answer is on its way. It goes on when its thread is left, and when the whole screen is. */
 export interface RunningSend {
@@ -10,6 +12,8 @@ export interface RunningSend {
   reply: Store<ChatRow>;
   /** "undone": the message went back to where the student finds it. */
   end: Store<'answered' | 'undone' | null>;
+  /** Why it was undone. */
+  failure?: unknown;
   sameAccount: () => boolean;
 }
 
@@ -45,6 +49,13 @@ export function joinRunningSend(chat: ChatState, onLate: () => void = () => {}):
   }
 }
 
+/** The message itself stands in the composer again. */
+function tellWhy(chat: ChatState, failure: unknown): void {
+  const refusal = quotaRefusalOf(failure);
+  if (refusal) showLimit(chat, refusal);
+  else chat.rows.set((rows) => [...rows, { id: chat.nextId(), role: 'error', text: describeError(failure) }]);
+}
+
 function join(chat: ChatState, send: RunningSend): void {
   const question = { ...send.question, id: chat.nextId() };
   const reply = { ...send.reply.get(), id: chat.nextId() };
@@ -60,6 +71,8 @@ function join(chat: ChatState, send: RunningSend): void {
     stop();
     if (send.end.get() === 'undone') {
       chat.rows.set((rows) => rows.filter(({ id: row }) => row !== question.id && row !== reply.id));
+      // A thread that is there is read anew, and the notice would only flash.
+      if (send.visit.id() === null && chat.sameAccount()) tellWhy(chat, send.failure);
     }
     if (marksBusy) chat.busy.set(false);
   });

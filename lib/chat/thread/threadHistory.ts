@@ -27,6 +27,8 @@ export interface ThreadHistory {
   refresh(): Promise<readonly ChatRow[] | null>;
   /** A send has joined that what was read may hold as well: the rows are brought up to date now and when it has ended. */
   sendJoined(): void;
+  /** All that the backend has of the thread is on the screen. */
+  isRead(): boolean;
   /** Drops what is on its way. */
   drop(): void;
   /** A new chat can be written in, although the thread before it was gone, once its topic answers. */
@@ -47,6 +49,8 @@ export function createThreadHistory(
   let newest = 0;
   let opening = false;
   let readsAgain = false;
+  /** Where all that the backend has of the thread is on the screen. */
+  let read = opensThread ? null : chat.thread.visit();
 
   /** Reads until no send has ended meanwhile: its answer might be missing from what was read. */
   async function readRows(id: number, isCurrent: () => boolean): Promise<ChatRow[] | null> {
@@ -98,6 +102,7 @@ export function createThreadHistory(
     newest += 1;
     opening = false;
     loading.set(false);
+    if (chat.thread.id.get() === null) read = chat.thread.visit(); // a new chat
   }
 
   async function load(quietly = false): Promise<void> {
@@ -114,6 +119,7 @@ export function createThreadHistory(
       const loaded = await readRows(id, isCurrent);
       if (!loaded) return;
       chat.readOnly.set(false);
+      read = visit;
       if (quietly && loaded.length === 0) return;
       const rows = take(loaded);
       ports.onOpened(rows);
@@ -140,6 +146,7 @@ export function createThreadHistory(
     const id = visit.id();
     if (id === null) return null;
     const loaded = await readRows(id, isCurrent);
+    if (loaded) read = visit;
     return loaded && take(loaded);
   }
 
@@ -184,6 +191,7 @@ export function createThreadHistory(
   return {
     loading: { get: loading.get, subscribe: loading.subscribe },
     load,
+    isRead: () => read === chat.thread.visit(),
     refresh,
     sendJoined,
     drop,

@@ -1,0 +1,35 @@
+import { createStore, type Store } from '@/lib/controls/store';
+import type { ChatState } from '../thread/chatState';
+import type { DeletedChat } from './lastChat';
+
+/** What the student is deleting and the backend hasn't answered yet. */
+const deletions = createStore<readonly DeletedChat[]>([]);
+
+/** Deletes a chat or a topic. Until that is answered it takes nothing in, because it would be deleted as well. */
+export async function whileDeleting<Answer>(
+  deleted: DeletedChat,
+  request: () => Promise<Answer>,
+): Promise<Answer> {
+  deletions.set((others) => [...others, deleted]);
+  try {
+    return await request();
+  } finally {
+    deletions.set((all) => all.filter((other) => other !== deleted));
+  }
+}
+
+/** Tells an open chat whether it is being deleted, until the function that this returns is called. */
+export function followDeletions(
+  { thread, beingDeleted }: Pick<ChatState, 'thread' | 'beingDeleted'>,
+  topicId: Pick<Store<number | null>, 'get' | 'subscribe'>,
+): () => void {
+  const isThis = (deleted: DeletedChat): boolean =>
+    deleted.topicId === topicId.get() &&
+    (deleted.conversationId === undefined || deleted.conversationId === thread.id.get());
+  const note = () => beingDeleted.set(deletions.get().some(isThis));
+  note();
+  const stops = [deletions, topicId, thread.id].map((store) => store.subscribe(note));
+  return () => {
+    for (const stop of stops) stop();
+  };
+}
