@@ -322,7 +322,7 @@ it('leaves a photo in the newer of two new chats when the older one gets its thr
 });
 
 it.each([
-  ['a failure', () => json({ detail: 'x' }, 500), ['Something went wrong. Please try again.'], false],
+  ['a failure', () => json({ detail: 'x' }, 500), 'Something went wrong. Please try again.', false],
   [
     'a limit',
     () =>
@@ -336,22 +336,27 @@ it.each([
         },
         429,
       ),
-    [],
+    null,
     true,
   ],
 ])(
   'says why a first question did not go after the student has come back: %s',
   async (_, answer, told, limited) => {
-    services.answers['POST /topics'] = () => json(NEW_TOPIC);
+    // A topic may come with its first thread. Then the student comes back into that.
+    const [thread, there] = limited
+      ? [null, SUBJECT]
+      : [71, { topicId: '7', conversationId: '71', topicTitle: 'Forces' }];
+    services.answers['POST /topics'] = () => json({ ...NEW_TOPIC, conversation_id: thread });
+    services.answers['GET /conversations/71/messages'] = () => json([]);
     const reply = held(answer);
     services.answers['POST /chat/stream'] = reply.answer;
     const sent = openOn(SUBJECT).send(undefined, 'Why?');
     await reply.asked;
     leave();
-    const chat = openOn(SUBJECT);
+    const chat = openOn(there);
     reply.letGo();
     await sent;
-    expect([texts(chat), chat.limit.get() !== null]).toEqual([told, limited]);
+    expect([chat.composer.toast.get(), chat.limit.get() !== null]).toEqual([told, limited]);
     expect(chat.composer.text.get()).toBe('Why?');
   },
 );

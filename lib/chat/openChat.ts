@@ -9,6 +9,7 @@ import { createStore, type Store } from '@/lib/controls/store';
 import { deleteLocalFile } from '@/lib/documents/documentFiles';
 import { transitionGate } from '@/lib/layout/transitionGate';
 import { holdsMessage } from '@/lib/panels/chatRoute';
+import { quotaRefusalOf } from '@/lib/usage/quotaRefusal';
 import { type ChatEvents, tellEvents } from './chatEvents';
 import { type ChatUsage, createChatUsage } from './chatUsage';
 import { type ChatComposer, createChatComposer, isInComposer } from './composer/chatComposer';
@@ -33,6 +34,7 @@ import { createMapQuestion } from './sending/mapQuestion';
 import { type SendOptions, type SendPorts, sendMessage } from './sending/sendMessage';
 import { createStudyRequests, type StudyRequests } from './sending/studyRequests';
 import { type AnswerMode, chooseMode, initialMode, loadMode, modeMemory } from './thread/answerModes';
+import { showLimit } from './thread/chatLimit';
 import { type ChatState, createChatState, leaveChat, showThread } from './thread/chatState';
 import type { ThreadInMaking } from './thread/openThread';
 import { joinRunningSend } from './thread/runningSends';
@@ -233,6 +235,13 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     lift: (rowId) => list.current?.lift(rowId),
   });
 
+  /** Why a message that the student had left has come back. */
+  function tellWhy(failure: unknown): void {
+    const refusal = quotaRefusalOf(failure);
+    if (refusal) showLimit(state, refusal);
+    else composer.showToast(describeError(failure));
+  }
+
   async function enter(): Promise<void> {
     const opened = thread.visit();
     if (choosesThread) {
@@ -252,11 +261,11 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
       void takeFromDeletedChats(entryTopic, opened, []);
     }
     if (thread.id.get() !== null) await load(fresh);
-    else joinRunningSend(state);
+    else joinRunningSend(state, { onUndone: tellWhy });
   }
 
   function load(quietly?: boolean): Promise<void> {
-    joinRunningSend(state, history.sendJoined);
+    joinRunningSend(state, { onUndone: tellWhy, onLate: history.sendJoined });
     return history.load(quietly);
   }
 

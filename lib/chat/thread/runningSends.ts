@@ -1,9 +1,7 @@
 import type { Store } from '@/lib/controls/store';
-import { quotaRefusalOf } from '@/lib/usage/quotaRefusal';
-import { showLimit } from './chatLimit';
 import { type ChatState, changeRow } from './chatState';
 import type { ThreadVisit } from './openThread';
-import { type ChatRow, describeError } from './thread';
+import type { ChatRow } from './thread';
 
 /** A message whose answer is on its way. It goes on when its thread is left, and when the whole screen is. */
 export interface RunningSend {
@@ -24,18 +22,22 @@ export function noteRunningSend(send: RunningSend): void {
   send.end.subscribe(() => running.delete(send));
 }
 
-/**
- * Whoever comes back to a thread in the middle of an answer sees it grow on. `onLate` is told when that turns out only
- * after the thread was opened: what was read of it may hold the question as well.
- */
-export function joinRunningSend(chat: ChatState, onLate: () => void = () => {}): void {
+interface JoinedPorts {
+  /** The message did not go, and stands in the composer again. */
+  onUndone: (failure: unknown) => void;
+  /** It turns out only after the thread was opened: what was read of it may hold the question as well. */
+  onLate?: () => void;
+}
+
+/** Whoever comes back to a thread in the middle of an answer sees it grow on. */
+export function joinRunningSend(chat: ChatState, { onUndone, onLate }: JoinedPorts): void {
   const present = chat.thread.visit();
   const isHere = ({ visit }: RunningSend) =>
     visit.thread === present.thread || (visit.id() !== null && visit.id() === present.id());
   const left = [...running].filter(({ visit, sameAccount }) => !visit.isShown() && sameAccount());
   const send = left.find(isHere);
   if (send) {
-    join(chat, send);
+    join(chat, send, onUndone);
     return;
   }
   // A question that was asked before its thread was chosen.
@@ -43,20 +45,13 @@ export function joinRunningSend(chat: ChatState, onLate: () => void = () => {}):
     const stop = unplaced.visit.thread.id.subscribe(() => {
       stop();
       if (!present.isShown() || !isHere(unplaced)) return;
-      join(chat, unplaced);
-      onLate();
+      join(chat, unplaced, onUndone);
+      onLate?.();
     });
   }
 }
 
-/** The message itself stands in the composer again. */
-function tellWhy(chat: ChatState, failure: unknown): void {
-  const refusal = quotaRefusalOf(failure);
-  if (refusal) showLimit(chat, refusal);
-  else chat.rows.set((rows) => [...rows, { id: chat.nextId(), role: 'error', text: describeError(failure) }]);
-}
-
-function join(chat: ChatState, send: RunningSend): void {
+function join(chat: ChatState, send: RunningSend, onUndone: JoinedPorts['onUndone']): void {
   const question = { ...send.question, id: chat.nextId() };
   const reply = { ...send.reply.get(), id: chat.nextId() };
   chat.rows.set((rows) => [...rows, question, reply]);
@@ -71,8 +66,7 @@ function join(chat: ChatState, send: RunningSend): void {
     stop();
     if (send.end.get() === 'undone') {
       chat.rows.set((rows) => rows.filter(({ id: row }) => row !== question.id && row !== reply.id));
-      // A thread that is there is read anew, and the notice would only flash.
-      if (send.visit.id() === null && chat.sameAccount()) tellWhy(chat, send.failure);
+      if (chat.sameAccount()) onUndone(send.failure);
     }
     if (marksBusy) chat.busy.set(false);
   });
