@@ -361,6 +361,26 @@ it.each([
   },
 );
 
+it('opens a new chat with the question for a student who comes back to one that another phone has deleted', async () => {
+  const gone = () => json({ detail: 'Conversation not found' }, 404);
+  services.answers['GET /topics/7'] = () => json(NEW_TOPIC);
+  services.answers['GET /conversations/71/messages'] = () => json([]);
+  const reply = held(gone);
+  services.answers['POST /chat/stream'] = reply.answer;
+  const topic = { topicId: '7', conversationId: '71', topicTitle: 'Forces' };
+  const sent = openOn(topic).send(undefined, 'Why?');
+  await reply.asked;
+  leave();
+  const chat = openOn(topic);
+  await vi.waitFor(() => expect(chat.history.loading.get()).toBe(false));
+  services.answers['GET /conversations/71/messages'] = gone;
+  reply.letGo();
+  await sent;
+  await vi.waitFor(() => expect(chat.thread.id.get()).toBeNull());
+  expect([chat.composer.text.get(), chat.readOnly.get()]).toEqual(['Why?', false]);
+  expect(chat.composer.toast.get()).toBe("This chat isn't available any more.");
+});
+
 it('tells once why a topic could not be made, however often the button was pressed', async () => {
   const topic = held(() => json({}, 503));
   services.answers['POST /topics'] = topic.answer;

@@ -38,7 +38,7 @@ import { showLimit } from './thread/chatLimit';
 import { type ChatState, createChatState, leaveChat, showThread } from './thread/chatState';
 import type { ThreadInMaking } from './thread/openThread';
 import { joinRunningSend } from './thread/runningSends';
-import { type ChatRow, describeError } from './thread/thread';
+import { type ChatRow, describeError, isConversationGone } from './thread/thread';
 import { createThreadHistory, type ThreadHistory } from './thread/threadHistory';
 import { dropAnswered } from './thread/unsentMessages';
 
@@ -239,6 +239,8 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   function tellWhy(failure: unknown): void {
     const refusal = quotaRefusalOf(failure);
     if (refusal) showLimit(state, refusal);
+    else if (isConversationGone(failure))
+      void history.load(); // which finds out what is still there
     else composer.showToast(describeError(failure));
   }
 

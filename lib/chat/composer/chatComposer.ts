@@ -136,7 +136,7 @@ export function createChatComposer(
         for (const stop of stops) stop();
         clearTimeout(toastTimer);
         if (!isHomeKey(key)) return;
-        // The chat that was being opened is there, and so are the words when the student comes back.
+        // The chat that is being opened or made will be there, and so are the words when the student comes back.
         if (thread.isChoosing() || busy.get()) slot().keepWords();
         else slot().leave();
       };

@@ -114,6 +114,7 @@ export async function sendMessage(
   const visit = chat.thread.visit();
   const sameAccount = noteAccount();
   message.sent = {
+    // In a thread that hasn't been read, the same may have been asked and answered before.
     questions: ports.threadIsRead() ? questionCount(chat.rows.get()) : Number.MAX_SAFE_INTEGER,
     at: Date.now(),
   };

@@ -21,8 +21,8 @@ import { documentContentType } from './uploadRules';
 const OVER_BUDGET_CODE = 'over_budget';
 
 /**
- * What an upload to one topic does. The topic may be given as a function, which is called when the material is made and
- * not before: a chat makes its topic no sooner than it needs one. The upload ends with its student's stay: the next one is
+ * What an upload to one topic does. The topic is asked for when the material is made and not before: a chat makes its
+ * topic no sooner than it needs one. The upload ends with its student's stay: the next one is
  * asked nothing, and nothing goes out in their name.
  */
 export function documentUploadPorts(topic: () => Promise<number>): DocumentUploadPorts {

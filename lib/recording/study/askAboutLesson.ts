@@ -1,3 +1,4 @@
+import { onePerId } from '@/lib/account/onePerId';
 import { mayAnswerLater } from '@/lib/backend/errors';
 import { linkConversationRecording, type Recording } from '@/lib/backend/recordings';
 import { createTopicConversation } from '@/lib/backend/threads';
@@ -9,7 +10,6 @@ import {
   topicChatParams,
 } from '@/lib/chat/entry/topicEntry';
 import { QUICK_NOTES_ID } from '@/lib/library/subjects/subjects';
-import { onePerLesson } from '../parts/onePerLesson';
 import { askTarget } from './studyRows';
 
 type AskedLesson = Pick<Recording, 'id' | 'topic'>;
@@ -48,7 +48,7 @@ async function newChat(lesson: AskedLesson): Promise<NewChat> {
 }
 
 /** Makes a new chat that knows the lesson: in the lesson's topic, or else in a new one among the quick notes. */
-export const makeLessonChat = onePerLesson(async (lesson: AskedLesson): Promise<LessonChatParams> => {
+export const makeLessonChat = onePerId(async (lesson: AskedLesson): Promise<LessonChatParams> => {
   const chat = await newChat(lesson);
   const { threadId, params } = chat;
   try {

@@ -1,8 +1,8 @@
 import { t } from '@/i18n';
 import { noteAccount } from '@/lib/account/activeAccount';
+import { onePerId } from '@/lib/account/onePerId';
 import { listRecordingTranscripts, type Recording, transcribeRecording } from '@/lib/backend/recordings';
 import { showAlert } from '@/lib/controls/dialogs';
-import { onePerLesson } from '../parts/onePerLesson';
 import { type PageTranscribeOutcome, runPageTranscribe } from './pageTranscribe';
 import { clearTranscribeFailure, noteTranscribeFailure } from './transcribeFailures';
 import { transcribeStarts } from './transcribeStarts';
@@ -40,7 +40,7 @@ export const tellStillTranscribing = () =>
  * and is told of a failure once. Null as above, and when somebody else has begun meanwhile. Fails when nobody can say
  * whether there is a transcript.
  */
-export const ensureTranscribed = onePerLesson(
+export const ensureTranscribed = onePerId(
   async (lesson: WrittenLesson): Promise<PageTranscribeOutcome | null> => {
     const sameAccount = noteAccount();
     // One that has been made elsewhere must not cost the student another transcription.

@@ -1,8 +1,10 @@
 import { noteAccount, onAccountChange } from '@/lib/account/activeAccount';
+import { onePerId } from '@/lib/account/onePerId';
 import { mayAnswerLater, SignedOutError } from '@/lib/backend/errors';
 import { listResources } from '@/lib/backend/materials';
 import { listPractice, type PracticeItem } from '@/lib/backend/practice';
 import { answerWithin } from '@/lib/backend/reach';
+import type { Topic } from '@/lib/backend/topics';
 import type { ThreadVisit } from '@/lib/chat/thread/openThread';
 import { createStore } from '@/lib/controls/store';
 import { retryWhileBusy } from '@/lib/controls/waiting';
@@ -37,12 +39,7 @@ const NOTHING: Spoken = { topics: new Map(), wishes: [] };
 const UNREAD: MadeItems = { list: [], read: false, news: 0 };
 
 export const spoken = createStore(NOTHING);
-/** By topic: what is being read now. */
-const readings = new Map<number, Promise<void>>();
-onAccountChange(() => {
-  spoken.set(NOTHING);
-  readings.clear();
-});
+onAccountChange(() => spoken.set(NOTHING));
 
 export const madeFor = ({ topics }: Spoken, topicId: number | null): MadeItems =>
   (topicId !== null && topics.get(topicId)) || UNREAD;
@@ -68,18 +65,7 @@ export const noteProgress = (topicId: number, item: PracticeItem): void =>
     list: known.list.map((other) => (other.id === item.id ? item : other)),
   }));
 
-/** Reads what the topic has, once for all who ask meanwhile. Fails when the backend can't answer now. */
-export function readMadeItems(topicId: number): Promise<void> {
-  const known = readings.get(topicId);
-  if (known) return known;
-  const reading = read(topicId).finally(() => {
-    if (readings.get(topicId) === reading) readings.delete(topicId);
-  });
-  readings.set(topicId, reading);
-  return reading;
-}
-
-async function read(topicId: number): Promise<void> {
+const reading = onePerId(async ({ id: topicId }: Pick<Topic, 'id'>): Promise<void> => {
   const sameAccount = noteAccount();
   const told = await listPractice(topicId).catch((failure) => {
     if (mayAnswerLater(failure)) throw failure;
@@ -92,7 +78,10 @@ async function read(topicId: number): Promise<void> {
     const since = list.filter(({ id }) => id > newest);
     return { list: [...since, ...(told ?? list)], read: true, news: news + 1 };
   });
-}
+});
+
+/** Reads what the topic has. Fails when the backend can't answer now. */
+export const readMadeItems = (topicId: number): Promise<void> => reading({ id: topicId });
 
 /** Between two tries to read what is there, while a press waits for it. */
 const READ_AGAIN_MS = 1000;
@@ -114,7 +103,7 @@ export interface ListenPress {
 
 /** Resolves when it is known what the topic has, or when the backend refuses to tell. */
 async function itemsKnown(topicId: number): Promise<void> {
-  if (madeFor(spoken.get(), topicId).read && !readings.has(topicId)) return;
+  if (madeFor(spoken.get(), topicId).read && !reading.isUnderWay(topicId)) return;
   await retryWhileBusy(() => readMadeItems(topicId), mayAnswerLater, pause);
 }
 

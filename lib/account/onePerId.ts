@@ -1,0 +1,20 @@
+import { onAccountChange } from './activeAccount';
+
+/**
+ * Does something slow once for each lesson, topic or the like: whoever asks for it again meanwhile, also from a page that
+ * was opened since, gets the same result. Another student begins anew.
+ */
+export function onePerId<Asked extends { id: number }, Result>(begin: (asked: Asked) => Promise<Result>) {
+  const underWay = new Map<number, Promise<Result>>();
+  onAccountChange(() => underWay.clear());
+  function run(asked: Asked): Promise<Result> {
+    const known = underWay.get(asked.id);
+    if (known) return known;
+    const begun = begin(asked).finally(() => {
+      if (underWay.get(asked.id) === begun) underWay.delete(asked.id);
+    });
+    underWay.set(asked.id, begun);
+    return begun;
+  }
+  return Object.assign(run, { isUnderWay: (id: number) => underWay.has(id) });
+}
