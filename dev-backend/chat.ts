@@ -29,7 +29,7 @@ export const chatCalls: Calls = {
     const attachmentIds = optional(fields, 'attachment_ids', idsOf) ?? [];
     if (!message.trim() && !attachmentIds.length) throw new Refusal(422, 'The message is empty.');
     const metric = mode === 'fast' ? 'chat_fast' : 'chat_expert';
-    refuseOnOrder(message, metric);
+    refuseOnOrder(student, message, metric);
 
     const place = chatPlace(call, fields);
     readableAttachments(service, student, attachmentIds);

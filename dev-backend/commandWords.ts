@@ -1,4 +1,5 @@
 import { Refusal } from './calls';
+import type { StudentData } from './records';
 
 /**
  * Words in a message that order a reply, for tests and for whoever wants to see how the app takes it:
@@ -14,16 +15,17 @@ import { Refusal } from './calls';
  * | `#401`, `#404`, `#422`, `#502`, … | refused with that status |
  * | `#failed` | a summary or a map that fails; trying again helps |
  */
-export function refuseOnOrder(message: string, metric = 'chat_fast'): void {
+export function refuseOnOrder(student: StudentData, message: string, metric = 'chat_fast'): void {
   const [, status, detail] = /#([45]\d\d)(unread|week)?\b/.exec(message) ?? [];
   if (!status) return;
   if (status === '409') {
     if (detail === 'unread')
       throw new Refusal(409, { detail: { code: 'file_unread', titles: ['Appunti.pdf'] } });
-    const times = readingAsked.get(message) ?? 0;
-    readingAsked.set(message, times + 1);
+    const asked = readingAsked.get(student) ?? new Map<string, number>();
+    const times = asked.get(message) ?? 0;
+    readingAsked.set(student, asked.set(message, times + 1));
     if (times < 2) throw new Refusal(409, { detail: { code: 'file_reading', titles: ['Appunti.pdf'] } });
-    readingAsked.delete(message);
+    asked.delete(message);
     return;
   }
   if (status === '429') {
@@ -42,4 +44,5 @@ export function refuseOnOrder(message: string, metric = 'chat_fast'): void {
   throw new Refusal(Number(status), `Refused with ${status}, as your message asked.`);
 }
 
-const readingAsked = new Map<string, number>();
+/** By student, because several stand-ins may run at once. */
+const readingAsked = new WeakMap<StudentData, Map<string, number>>();

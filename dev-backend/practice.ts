@@ -165,7 +165,7 @@ function startedInChat(
   const { service, student, body } = call;
   const fields = fieldsOf(body);
   const message = filledTextOf(fields, 'message');
-  refuseOnOrder(message);
+  refuseOnOrder(student, message);
   const place = chatPlace(call, fields);
   const attachmentIds = optional(fields, 'attachment_ids', idsOf) ?? [];
   const materialIds = optional(fields, 'resource_ids', idsOf) ?? [];
