@@ -77,6 +77,7 @@ async function showLessons(page: Page, backend: Backend) {
   }));
   await page.goto(`/chat?topicId=${topic_id}&conversationId=${thread.id}`);
   await page.getByRole('button', { name: /^(Transcribe|Trascrivi)$/ }).waitFor();
+  await page.getByText(/^(Loading|Caricamento della) conv/).waitFor({ state: 'hidden' });
 }
 
 async function listLessons(page: Page) {
