@@ -1,7 +1,5 @@
 import { startTransition, useEffect, useState, useSyncExternalStore } from 'react';
-import type { Store } from '@/lib/controls/store';
-
-type Readable<Value> = Pick<Store<Value>, 'get' | 'subscribe'>;
+import type { Readable } from '@/lib/controls/store';
 
 /** The store's value; the component draws again when it changes. */
 export const useStore = <Value>(store: Readable<Value>): Value =>

@@ -1,7 +1,7 @@
 import { noteAccount } from '@/lib/account/activeAccount';
 import { getMyPlan } from '@/lib/backend/account';
 import { inOrder } from '@/lib/controls/inOrder';
-import { createStore, type Store } from '@/lib/controls/store';
+import { createStore, type Readable } from '@/lib/controls/store';
 import { planMemo } from '@/lib/usage/planMemo';
 import type { PlanUsage } from '@/lib/usage/planUsage';
 import { appState } from '@/platform/appState';
@@ -9,7 +9,7 @@ import { tipMemory } from './greeting/chatTips';
 
 /** The account's usage as the chat last heard it; null until then. */
 export interface ChatUsage {
-  plan: Pick<Store<PlanUsage | null>, 'get' | 'subscribe'>;
+  plan: Readable<PlanUsage | null>;
   /** Reads it again. What can't be read leaves the old figures. */
   read(): Promise<void>;
   /** Reads it now and whenever the app comes back, until the function that this returns is called. */

@@ -1,12 +1,10 @@
 import { createTopicConversation } from '@/lib/backend/threads';
 import { awaitedOpening, openLate } from '@/lib/controls/lateOpening';
-import { createStore, type Store } from '@/lib/controls/store';
+import { createStore, type Readable } from '@/lib/controls/store';
 import { type LiveTurn, unsavedTurns } from '@/lib/voice/liveTurns';
 import type { ChatState } from './thread/chatState';
 import { threadIdFor } from './thread/openThread';
 import { type ChatRow, describeError } from './thread/thread';
-
-type Readable<Value> = Pick<Store<Value>, 'get' | 'subscribe'>;
 
 /** The chat's side of live conversations with the tutor. The conversation itself belongs to its bar. */
 export interface LiveVoice {

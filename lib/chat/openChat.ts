@@ -5,7 +5,7 @@ import { getTopic } from '@/lib/backend/topics';
 import { deviceOptionForSend, lookingLabel } from '@/lib/connectors/phone/deviceOption';
 import { showAlert } from '@/lib/controls/dialogs';
 import { openLate } from '@/lib/controls/lateOpening';
-import { createStore, type Store } from '@/lib/controls/store';
+import { createStore, type Readable, type Store } from '@/lib/controls/store';
 import { deleteLocalFile } from '@/lib/documents/documentFiles';
 import { transitionGate } from '@/lib/layout/transitionGate';
 import { holdsMessage } from '@/lib/panels/chatRoute';
@@ -15,7 +15,6 @@ import { type ChatUsage, createChatUsage } from './chatUsage';
 import { type ChatComposer, createChatComposer, isInComposer } from './composer/chatComposer';
 import { modeSwitchPress } from './composer/modeSwitch';
 import { createThreadSkill, type ThreadSkill } from './composer/threadSkill';
-import { keepUnsentCopy } from './composer/unsentCopy';
 import { type DraftKey, homeDraftKey } from './drafts/draftSlot';
 import { chatDrafts } from './drafts/drafts';
 import { dropAnsweredElsewhere } from './entry/answeredDraft';
@@ -33,6 +32,7 @@ import { createSummaryRows, type SummaryRows } from './rows/summaryRows';
 import { createMapQuestion } from './sending/mapQuestion';
 import { type SendOptions, type SendPorts, sendMessage } from './sending/sendMessage';
 import { createStudyRequests, type StudyRequests } from './sending/studyRequests';
+import { keepUnsentCopy } from './sending/unsentCopy';
 import { type AnswerMode, chooseMode, initialMode, loadMode, modeMemory } from './thread/answerModes';
 import { showLimit } from './thread/chatLimit';
 import { type ChatState, createChatState, leaveChat, showThread } from './thread/chatState';
@@ -73,7 +73,7 @@ export interface OpenChat extends ChatState {
   notebookAsked: Store<number>;
   notebookShown: Store<boolean>;
   /** How many messages were sent since the chat opened. */
-  turns: Pick<Store<number>, 'get' | 'subscribe'>;
+  turns: Readable<number>;
   /** The list of messages and the text field, while they are drawn. */
   list: { current: ChatListMoves | null };
   input: { current: { focus(): void } | null };

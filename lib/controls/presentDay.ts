@@ -1,5 +1,5 @@
 import { appState } from '@/platform/appState';
-import type { Store } from './store';
+import type { Readable } from './store';
 
 let day = new Date();
 
@@ -7,7 +7,7 @@ let day = new Date();
  * Today, as a date whose time of day means nothing. A phone that was put away at night comes back to the same screen in
  * the morning: whoever watches hears of the new day then.
  */
-export const presentDay: Pick<Store<Date>, 'get' | 'subscribe'> = {
+export const presentDay: Readable<Date> = {
   get() {
     const now = new Date();
     if (now.toDateString() !== day.toDateString()) day = now;

@@ -1,15 +1,11 @@
 import { t } from '@/i18n';
+import { calendarDaysBack } from '@/i18n/dateGroups';
 import { dayMonth, parseBackendDate } from '@/i18n/dates';
-
-const DAY_MS = 86_400_000;
-
-const midnightOf = (date: Date): number => new Date(date).setHours(0, 0, 0, 0);
 
 /** "Today", "Yesterday", "5 Mar", and with the year when it is another one. Empty for an invalid date. */
 export function dayLabel(date: Date, now: Date): string {
   if (Number.isNaN(date.getTime())) return '';
-  // Rounded, because a day can have 23 or 25 hours.
-  const days = Math.round((midnightOf(now) - midnightOf(date)) / DAY_MS);
+  const days = calendarDaysBack(date, now);
   if (days <= 0) return t('common.today');
   if (days === 1) return t('common.yesterday');
   const year = date.getFullYear();

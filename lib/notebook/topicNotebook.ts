@@ -18,7 +18,7 @@ import {
 } from '../backend/threads';
 import { ensureToken } from '../backend/tokens';
 import { inOrder } from '../controls/inOrder';
-import { createStore, type Store } from '../controls/store';
+import { createStore, type Readable, type Store } from '../controls/store';
 import { withDeadline } from '../controls/waiting';
 
 export type NotebookTab = 'chats' | 'materials' | 'cards';
@@ -53,7 +53,7 @@ export interface NotebookState extends NotebookLists {
 /** A topic's notebook: what is known of it, and its readings. None of them fails: the state says what went wrong. */
 export interface TopicNotebook {
   topicId: number;
-  state: Pick<Store<NotebookState>, 'get' | 'subscribe'>;
+  state: Readable<NotebookState>;
   /** What the student has written for the topic that is not in it yet. */
   drafts: Readonly<Record<'note' | 'link', Store<string>>>;
   /** Reads everything that the notebook counts. */

@@ -1,6 +1,6 @@
 import type { Subject } from '@/lib/library/subjects/subjects';
 import type { Topic, TopicChanges } from '../backend/topics';
-import { createStore, type Store } from '../controls/store';
+import { createStore, type Readable } from '../controls/store';
 
 /** What the topics panel of one chat route shows. */
 export interface PanelState {
@@ -29,7 +29,7 @@ export interface PanelStorePorts {
 /** As the backend gives it when it has just been made: without its figures. */
 export type NewTopic = Omit<Topic, 'message_count' | 'resource_count'> & Partial<Topic>;
 
-export interface PanelStore extends Pick<Store<PanelState>, 'get' | 'subscribe'> {
+export interface PanelStore extends Readable<PanelState> {
   /** Reads everything anew. Callers share a reading that is under way. Never fails. */
   refresh(): Promise<void>;
   /** These three fail, with nothing changed, when the backend refuses. */

@@ -2,8 +2,7 @@ import { SILENT } from '@/platform/audio';
 import { ACCOUNT_KEYS, readForAccount } from '../account/accountStorage';
 import { onAccountChange } from '../account/activeAccount';
 import { onRecordingDeleted } from '../backend/recordings';
-import type { Store } from '../controls/store';
-import { createStore } from '../controls/store';
+import { createStore, type Readable } from '../controls/store';
 import type { RecorderContext, RecorderOperations, RecorderState } from './parts/recorderContext';
 import type { LessonRecorder } from './recorder';
 
@@ -62,7 +61,7 @@ const WAITING = [
   'setRate',
 ] as const satisfies readonly Exclude<keyof RecorderOperations, Immediate>[];
 
-export interface RecorderAtHand extends Pick<Store<RecorderContext>, 'get' | 'subscribe'> {
+export interface RecorderAtHand extends Readable<RecorderContext> {
   /** Looks for lessons that wait for their upload. Does nothing from the second time on. */
   begin(): void;
 }
@@ -129,7 +128,7 @@ export function createRecorderAtHand(): RecorderAtHand {
       wake();
       onAccountChange(wake);
       onRecordingDeleted(async (recordingId) => {
-        const { deleteLocalRecordingFile } = await import('./upload/localRecordingFiles');
+        const { deleteLocalRecordingFile } = await import('./parts/localRecordingFiles');
         await deleteLocalRecordingFile(recordingId);
       });
     },

@@ -1,6 +1,6 @@
 import type { CatalogueKey } from '@/i18n';
 import { isUnreachable } from '@/lib/backend/errors';
-import { createStore, type Store } from '@/lib/controls/store';
+import { createStore, type Readable } from '@/lib/controls/store';
 import { crumb } from '@/lib/start/crumbs';
 import { type LiveSocket, openSocket } from '@/platform/liveSocket';
 import { microphone } from '@/platform/microphone';
@@ -17,8 +17,6 @@ import { appendFragment, appendWhole, type LiveTurn, markInterrupted } from './l
 import { createSpeakAudio } from './speakAudio';
 import { filePlanFor, initialModel, reduce, type SpeakEvent, type SpeakModel } from './speakModel';
 import { finalWords, parseFrame, reconnectDecision, speakSocketUrl } from './speakSocket';
-
-type Readable<Value> = Pick<Store<Value>, 'get' | 'subscribe'>;
 
 /** One live conversation with the tutor, from the question for the microphone to its end. */
 export interface SpeakSession {

@@ -15,7 +15,7 @@ import { ImageViewer } from '@/components/documents/ChatImages/ImageViewer';
 import { useOpenScreen } from '@/components/start/useOpenScreen';
 import { type AttachmentsAtHand, attachmentsAtHand } from '@/lib/chat/attachments/attachmentsAtHand';
 import { googleStore } from '@/lib/connectors/online/googleStore';
-import { createStore, type Store } from '@/lib/controls/store';
+import { createStore, type Readable } from '@/lib/controls/store';
 import { useChat, useChatPlaces } from '../ChatContext';
 import { AttachMenu, type AttachMenuPayload, attachSourceAt } from './AttachMenu';
 
@@ -27,7 +27,7 @@ interface ChatAttachmentsContext {
   /** The heading says what the student is asked for, when the menu doesn't open from its own button. */
   openMenu: (heading?: string) => void;
   closeMenu: () => void;
-  menuIsOpen: Pick<Store<boolean>, 'get' | 'subscribe'>;
+  menuIsOpen: Readable<boolean>;
   menuProgress: SharedValue<number>;
   /** The menu stands beside it. */
   menuButton: RefObject<View | null>;

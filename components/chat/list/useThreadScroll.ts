@@ -3,7 +3,7 @@ import type { ScrollView } from 'react-native';
 import type { RowSpan } from '@/lib/chat/list/drawnRows';
 import { createThreadScroll, type ThreadScroll } from '@/lib/chat/list/threadScroll';
 import type { OpenChat } from '@/lib/chat/openChat';
-import { createStore, type Store } from '@/lib/controls/store';
+import { createStore, type Readable } from '@/lib/controls/store';
 import { onListDrags } from '@/platform/scrolling';
 import { useChatPlaces } from '../ChatContext';
 
@@ -16,7 +16,7 @@ export interface WantedRows {
 /** How the chat's list moves, and which rows it draws. */
 export interface MovingList {
   scroll: ThreadScroll;
-  wanted: Pick<Store<WantedRows>, 'get' | 'subscribe'>;
+  wanted: Readable<WantedRows>;
 }
 
 export function useThreadScroll(chat: OpenChat, list: RefObject<ScrollView | null>): MovingList {

@@ -6,7 +6,7 @@ import { t } from '@/i18n';
 import type { ReportReason } from '@/lib/backend/threads';
 import { sendReport } from '@/lib/chat/answerReports';
 import { copyReply } from '@/lib/chat/rows/replyCopy';
-import { createStore, type Store } from '@/lib/controls/store';
+import { createStore, type Readable } from '@/lib/controls/store';
 import { haptics } from '@/platform/haptics';
 import { useChat, useChatPlaces } from '../ChatContext';
 import { ReportSheet } from './ReportSheet';
@@ -23,7 +23,7 @@ interface ReplyMenu {
 /** What the answers of a chat share. */
 interface Replies {
   /** The row whose answer was just copied. */
-  copied: Pick<Store<string | null>, 'get' | 'subscribe'>;
+  copied: Readable<string | null>;
   onCopyMessage(rowId: string, answer: string): void;
   openMenu(menu: ReplyMenu): void;
 }

@@ -1,12 +1,10 @@
-import { createStore, type Store } from '@/lib/controls/store';
+import { createStore, type Readable, type Store } from '@/lib/controls/store';
 import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
 import { type DraftKey, type DraftSlot, isHomeKey } from '../drafts/draftSlot';
 import { chatDrafts } from '../drafts/drafts';
 import type { ComposerAccess, ComposerContent, SavedMessage } from '../drafts/savedMessage';
 import type { ChatState } from '../thread/chatState';
 import { MODE_TOAST_MS } from './modeSwitch';
-
-type Readable<Value> = Pick<Store<Value>, 'get' | 'subscribe'>;
 
 /** What stands in the composer. Text and attachments are the draft of the thread that is shown. */
 export interface ChatComposer extends ComposerAccess {

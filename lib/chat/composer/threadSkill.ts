@@ -2,13 +2,13 @@ import { t } from '@/i18n';
 import { noteAccount } from '@/lib/account/activeAccount';
 import { createTopicConversation, listTopicConversations, setConversationSkill } from '@/lib/backend/threads';
 import { showAlert } from '@/lib/controls/dialogs';
-import { createStore, type Store } from '@/lib/controls/store';
+import { createStore, type Readable } from '@/lib/controls/store';
 import { type OpenThread, type ThreadVisit, threadIdFor } from '../thread/openThread';
 import { DEFAULT_SKILL, readSkill, type Skill } from './skills';
 
 /** The skill of the thread that is shown. What the student did last wins over whatever arrives later. */
 export interface ThreadSkill {
-  skill: Pick<Store<Skill>, 'get' | 'subscribe'>;
+  skill: Readable<Skill>;
   /** Reads it again: for another thread or topic. */
   load(topicId: number | null): Promise<void>;
   /** Shows the skill at once and saves it, in a new thread if need be. Takes it back with an alert when that fails. */

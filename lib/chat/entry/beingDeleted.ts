@@ -1,4 +1,4 @@
-import { createStore, type Store } from '@/lib/controls/store';
+import { createStore, type Readable } from '@/lib/controls/store';
 import type { ChatState } from '../thread/chatState';
 import type { DeletedChat } from './lastChat';
 
@@ -21,7 +21,7 @@ export async function whileDeleting<Answer>(
 /** Tells an open chat whether it is being deleted, until the function that this returns is called. */
 export function followDeletions(
   { thread, beingDeleted }: Pick<ChatState, 'thread' | 'beingDeleted'>,
-  topicId: Pick<Store<number | null>, 'get' | 'subscribe'>,
+  topicId: Readable<number | null>,
 ): () => void {
   const isThis = (deleted: DeletedChat): boolean =>
     deleted.topicId === topicId.get() &&

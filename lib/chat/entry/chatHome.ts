@@ -1,7 +1,7 @@
 import { SignedOutError } from '@/lib/backend/errors';
 import { createTopicConversation } from '@/lib/backend/threads';
 import { getTopic, type Topic } from '@/lib/backend/topics';
-import { createStore, type Store } from '@/lib/controls/store';
+import { createStore, type Readable } from '@/lib/controls/store';
 import type { ChatState } from '../thread/chatState';
 import { type ThreadVisit, threadIdFor } from '../thread/openThread';
 import type { ChatBeginning } from './chatBeginning';
@@ -12,8 +12,6 @@ import {
   TOPIC_TITLE_RECHECK_MS,
   wantsTopicTitleRecheck,
 } from './topicEntry';
-
-type Readable<Value> = Pick<Store<Value>, 'get' | 'subscribe'>;
 
 /** The topic that the chat belongs to, or the subject while it has no topic yet. */
 export interface ChatHome {

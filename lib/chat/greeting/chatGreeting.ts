@@ -1,4 +1,4 @@
-import { createStore, type Store } from '@/lib/controls/store';
+import { createStore, type Readable } from '@/lib/controls/store';
 import type { ChatEntry } from '../entry/topicEntry';
 import { pickTip, type TipContext, type TipId, tipMemory } from './chatTips';
 import { type Greeting, greetingMemory } from './greetings';
@@ -11,7 +11,7 @@ interface Greeted {
 
 /** How an empty chat greets the student. */
 export interface ChatGreeting {
-  greeted: Pick<Store<Greeted>, 'get' | 'subscribe'>;
+  greeted: Readable<Greeted>;
   /** For a new chat in the same place. */
   renew(): void;
   /** The chat has begun: the next empty one is greeted anew. */

@@ -1,4 +1,4 @@
-import { createStore, type Store } from '@/lib/controls/store';
+import { createStore, type Readable } from '@/lib/controls/store';
 import { FOCUS_FLASH_MS, FOCUS_SETTLE_MS, focusScrollY } from '../search/chatSearch';
 import { OPENING_SCREENS, rowsNear } from './drawnRows';
 import { REVEAL_CAP_MS } from './openPin';
@@ -7,7 +7,7 @@ import type { ScrolledList } from './scrolledList';
 /** Leads to the message that a search has found. */
 export interface FoundMessage {
   /** The message's row, while it is highlighted. */
-  flashed: Pick<Store<string | null>, 'get' | 'subscribe'>;
+  flashed: Readable<string | null>;
   /** The thread is there. False when there is nothing to lead to: only the first thread of a visit has it. */
   begin(): boolean;
   /** A row was laid out: the message is looked for once the others keep their places, too. */

@@ -1,11 +1,11 @@
-import { createStore, type Store } from '@/lib/controls/store';
+import { createStore, type Readable } from '@/lib/controls/store';
 import type { ScrolledList } from './scrolledList';
 import { liftSent, RUNWAY_SETTLE_MS, RUNWAY_TRIM_MS, settleRunway, trimRunway } from './sentRunway';
 
 /** Brings a message that was sent to the top of the screen, and takes care of the empty room below its answer. */
 export interface SentRise {
   /** The room under the last message, in points. */
-  runway: Pick<Store<number>, 'get' | 'subscribe'>;
+  runway: Readable<number>;
   isRising(): boolean;
   begin(rowId: string): void;
   stop(): void;
@@ -21,7 +21,7 @@ export interface SentRise {
 
 export function createSentRise(
   list: ScrolledList,
-  busy: Pick<Store<boolean>, 'get' | 'subscribe'>,
+  busy: Readable<boolean>,
   isKeyboardShown: () => boolean,
 ): SentRise {
   const runway = createStore(0);

@@ -1,4 +1,4 @@
-import type { Store } from '@/lib/controls/store';
+import type { Readable, Store } from '@/lib/controls/store';
 import { crumb } from '@/lib/start/crumbs';
 import type { ChatListMoves, OpenChat } from '../openChat';
 import type { ChatRow } from '../thread/thread';
@@ -24,7 +24,7 @@ type Size = Readonly<{ width: number; height: number }>;
 /** How the list of messages moves by itself, and gives way to the student. */
 export interface ThreadScroll extends ChatListMoves {
   /** Empty room under the last message for an answer to grow into, in points. */
-  runway: Pick<Store<number>, 'get' | 'subscribe'>;
+  runway: Readable<number>;
   flashed: FoundMessage['flashed'];
   /** Which rows are drawn, and the height of those before and after them. */
   drawn(rows: readonly ChatRow[], span: RowSpan): RowRange & { above: number; below: number };

@@ -1,11 +1,11 @@
 import { showsNothingYet } from '@/lib/answer/prose/streamingText';
-import type { Store } from '@/lib/controls/store';
+import type { Readable } from '@/lib/controls/store';
 import type { ChatRow } from '../thread/thread';
 
 // An answer arrives in a hundred pieces, and each makes its row another one. Whoever draws the thread needn't know: only
 // the answer's text grows, and that is followed where it is drawn.
 
-type Rows = Pick<Store<readonly ChatRow[]>, 'get' | 'subscribe'>;
+type Rows = Readable<readonly ChatRow[]>;
 
 /** Whether nothing has become of a row but more text of an answer that shows already. */
 function onlyGrew(before: ChatRow, now: ChatRow): boolean {

@@ -1,7 +1,7 @@
 import { type CatalogueKey, t } from '@/i18n';
 import type { PracticeItem } from '@/lib/backend/practice';
 import { showAlert } from '@/lib/controls/dialogs';
-import type { Store } from '@/lib/controls/store';
+import type { Readable } from '@/lib/controls/store';
 import { tellQuota } from '@/lib/usage/quotaAlert';
 import { type ChatRow, describeError } from '../thread/thread';
 
@@ -16,7 +16,7 @@ interface RowWork {
 
 /** Reads the rows that are being worked on again and again, until the function that it returns is called. */
 export function followRowWork(
-  rows: Pick<Store<readonly ChatRow[]>, 'get' | 'subscribe'>,
+  rows: Readable<readonly ChatRow[]>,
   { itemOf, pollMs, read }: RowWork,
 ): () => void {
   let followed = '';

@@ -6,7 +6,7 @@ import { type StartedInChat, startConceptMap, startFullSummary } from '@/lib/bac
 import { attachmentsOnSend } from '@/lib/chat/composer/sendGate';
 import { showAlert } from '@/lib/controls/dialogs';
 import { studentWentOn } from '@/lib/controls/lateOpening';
-import { createStore, type Store } from '@/lib/controls/store';
+import { createStore, type Readable } from '@/lib/controls/store';
 import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
 import { deleteLocalFile } from '@/lib/documents/documentFiles';
 import type { MessageImage } from '@/lib/documents/photos/messageAttachments';
@@ -32,8 +32,6 @@ import { showLimit } from '../thread/chatLimit';
 import type { ChatState } from '../thread/chatState';
 import type { ThreadVisit } from '../thread/openThread';
 import { type ChatRow, describeError, isConversationGone } from '../thread/thread';
-
-type Readable<Value> = Pick<Store<Value>, 'get' | 'subscribe'>;
 
 /** What the chips that make something for studying need of the screen. */
 export interface StudyPorts {

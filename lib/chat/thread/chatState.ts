@@ -1,6 +1,6 @@
 import { noteAccount } from '@/lib/account/activeAccount';
 import { studentWentOn } from '@/lib/controls/lateOpening';
-import { createStore, type Store } from '@/lib/controls/store';
+import { createStore, type Readable, type Store } from '@/lib/controls/store';
 import type { QuotaRefusal } from '@/lib/usage/quotaRefusal';
 import type { DraftKey } from '../drafts/draftSlot';
 import type { SavedMessage } from '../drafts/savedMessage';
@@ -27,7 +27,7 @@ export interface ChatState {
   /** The student is deleting the chat or its topic, and the backend hasn't answered yet. */
   beingDeleted: Store<boolean>;
   /** Nothing can be written in it: it can only be read, or is being deleted. */
-  locked: Pick<Store<boolean>, 'get' | 'subscribe'>;
+  locked: Readable<boolean>;
   limit: Store<ChatLimitState | null>;
   /** Whose draft keeps a message that came back before its thread existed: the topic's or the subject's. */
   homeKey: () => DraftKey;

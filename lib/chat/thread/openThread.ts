@@ -1,4 +1,4 @@
-import { createStore, type Store } from '@/lib/controls/store';
+import { createStore, type Readable, type Store } from '@/lib/controls/store';
 
 /** So long a first message waits for the choice of the thread that the chat opens with. */
 export const ENTRY_WAIT_MS = 3000;
@@ -48,9 +48,9 @@ export interface ThreadVisit extends Pick<ThreadInMaking, 'turnToMake'> {
 /** The thread that a chat screen shows. */
 export interface OpenThread {
   /** Its conversation id. */
-  id: Pick<Store<number | null>, 'get' | 'subscribe'>;
+  id: Readable<number | null>;
   /** While the thread is being chosen: the one that it will be, as far as the phone knows. */
-  expected: Pick<Store<number | null>, 'get' | 'subscribe'>;
+  expected: Readable<number | null>;
   /** The thread that the chat opens with is still being chosen. */
   isChoosing(): boolean;
   visit(): ThreadVisit;

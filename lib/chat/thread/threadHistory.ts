@@ -1,6 +1,6 @@
 import { isUnreachable } from '@/lib/backend/errors';
 import type { ChatMessage } from '@/lib/backend/threads';
-import { createStore, type Store } from '@/lib/controls/store';
+import { createStore, type Readable } from '@/lib/controls/store';
 import type { ReplaceGone } from '../entry/goneChat';
 import type { ChatState } from './chatState';
 import type { ThreadVisit } from './openThread';
@@ -20,7 +20,7 @@ export interface HistoryPorts {
 
 export interface ThreadHistory {
   /** "Loading conversation…" stands in place of the thread. */
-  loading: Pick<Store<boolean>, 'get' | 'subscribe'>;
+  loading: Readable<boolean>;
   /** Reads the thread that is shown. `quietly` is for a topic that should be empty: what is on the screen stays there. */
   load(quietly?: boolean): Promise<void>;
   /** Brings the rows up to date and resolves with them; with null when that failed or something newer runs. */

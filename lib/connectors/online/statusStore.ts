@@ -1,14 +1,14 @@
 import { noteAccount, onAccountChange } from '@/lib/account/activeAccount';
-import { createStore, type Store } from '@/lib/controls/store';
+import { createStore, type Readable } from '@/lib/controls/store';
 
 /** What the backend says of an online service: null until it has been asked. */
-export interface StatusStore<Status> extends Pick<Store<Status | null>, 'get' | 'subscribe'> {
+export interface StatusStore<Status> extends Readable<Status | null> {
   /** Asks the backend. A status that can't be had leaves the one that was known. */
   refresh(): Promise<Status | null>;
   set(status: Status | null): void;
   forget(): void;
   /** Nothing is known, because the last try to ask got no answer. */
-  unreached: Pick<Store<boolean>, 'get' | 'subscribe'>;
+  unreached: Readable<boolean>;
 }
 
 export function createStatusStore<Status>(ask: () => Promise<Status | null>): StatusStore<Status> {

@@ -38,11 +38,11 @@ import {
   runRecordingResume,
   runRecordingStart,
 } from '../parts/captureSteps';
+import { discardLocalRecordingFile, freeDiskBytes } from '../parts/localRecordingFiles';
 import type { LessonOrigin } from '../parts/pendingRecordings';
 import type { CaptureState } from '../parts/recorderContext';
 import type { Capture, Lessons, RecordedLesson, Uploads } from '../parts/recorderParts';
 import { holdFlag } from '../parts/recordingFlags';
-import { discardLocalRecordingFile, freeDiskBytes } from '../upload/localRecordingFiles';
 import { askForBackground } from './backgroundRecording';
 import { MIC_BUSY_TITLE, RECORD_BLOCKED_BY_SPEAK } from './microphoneTurns';
 

@@ -6,10 +6,10 @@ import { beginSound } from '@/lib/voice/whatSounds';
 import { type AudioPlayer, createAudioPlayer, type PlayerStatus } from '@/platform/audio';
 import { lessonTitle } from '../list/lessonNames';
 import type { PlaybackTransport } from '../parts/captureSteps';
+import { loadLocalRecordingFiles, localRecordingFileExists } from '../parts/localRecordingFiles';
 import { pendingForRow } from '../parts/pendingRecordings';
 import type { LessonState } from '../parts/recorderContext';
 import type { LessonNeighbours } from '../parts/recorderParts';
-import { loadLocalRecordingFiles, localRecordingFileExists } from '../upload/localRecordingFiles';
 import {
   closePlaybackTransport,
   lockScreenMetadata,

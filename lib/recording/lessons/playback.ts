@@ -3,8 +3,8 @@ import type { PlaybackLink, Recording } from '@/lib/backend/recordings';
 import { toMessage } from '@/lib/controls/errorWords';
 import { positive } from '../parts/captureRules';
 import { type PlaybackTransport, transportIsPlaying } from '../parts/captureSteps';
+import { type LocalRecordingFiles, localUriFor } from '../parts/localRecordings';
 import { canOpenPlayback, type RecorderCellState } from '../parts/recorderCell';
-import { type LocalRecordingFiles, localUriFor } from '../upload/localRecordings';
 
 /** Where a lesson is played from. */
 export type PlaybackSource =

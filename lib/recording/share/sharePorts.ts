@@ -5,8 +5,8 @@ import {
 } from '@/lib/backend/recordings';
 import { shareFile } from '@/lib/documents/share/shareFile';
 import { files } from '@/platform/files';
-import { loadLocalRecordingFiles, localRecordingFileExists } from '../upload/localRecordingFiles';
-import { localUriFor } from '../upload/localRecordings';
+import { loadLocalRecordingFiles, localRecordingFileExists } from '../parts/localRecordingFiles';
+import { localUriFor } from '../parts/localRecordings';
 import { clearShareFolder, emptyShareFolder } from './shareFolder';
 import type { ShareAudioPorts, SharePorts, ShareTranscriptPorts } from './shareRecording';
 

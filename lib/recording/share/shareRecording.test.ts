@@ -3,7 +3,7 @@ import { setActiveAccount } from '@/lib/account/activeAccount';
 import { json, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
 import { disk, files } from '@/platform/files/index.double';
 import { sharing } from '@/platform/sharing/index.double';
-import { rememberLocalRecordingFile } from '../upload/localRecordingFiles';
+import { rememberLocalRecordingFile } from '../parts/localRecordingFiles';
 import { shareAudioPorts, shareTranscriptPorts } from './sharePorts';
 import { shareRecordingAudio, shareRecordingTranscript } from './shareRecording';
 import { shareFileName, sharePercent, transcriptFileText } from './shareWords';

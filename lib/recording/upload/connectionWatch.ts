@@ -1,4 +1,4 @@
-import type { Store } from '@/lib/controls/store';
+import type { Readable } from '@/lib/controls/store';
 import { appState } from '@/platform/appState';
 import { pendingToReconnect } from '../parts/pendingRecordings';
 import type { UploadState } from '../parts/recorderContext';
@@ -10,11 +10,7 @@ export const OFFLINE_POLL_MS = 15_000;
  * Looks for the connection as long as something waits for it: again and again, and whenever the student comes back.
  * Returns the function that stops.
  */
-export function watchConnection(
-  uploads: Pick<Store<UploadState>, 'get' | 'subscribe'>,
-  look: () => void,
-  isLooking: () => boolean,
-) {
+export function watchConnection(uploads: Readable<UploadState>, look: () => void, isLooking: () => boolean) {
   let stopLooking: (() => void) | null = null;
   const startLooking = () => {
     const timer = setInterval(() => {

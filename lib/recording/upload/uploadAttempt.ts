@@ -16,14 +16,14 @@ import { createTopic } from '@/lib/backend/topics';
 import { NEW_TOPIC_TITLE } from '@/lib/chat/entry/topicEntry';
 import { showAlert } from '@/lib/controls/dialogs';
 import { RECORDING_CONTENT_TYPE } from '../parts/captureRules';
-import { type LessonOrigin, orphanFor, type PendingRecording } from '../parts/pendingRecordings';
-import { type FlagSend, failedFlagSend, runFlagSend, unsentFlags } from '../parts/recordingFlags';
-import { recordingFailureMessage } from '../parts/recordingWords';
 import {
   discardLocalRecordingFile,
   localRecordingFileExists,
   rememberLocalRecordingFile,
-} from './localRecordingFiles';
+} from '../parts/localRecordingFiles';
+import { type LessonOrigin, orphanFor, type PendingRecording } from '../parts/pendingRecordings';
+import { type FlagSend, failedFlagSend, runFlagSend, unsentFlags } from '../parts/recordingFlags';
+import { recordingFailureMessage } from '../parts/recordingWords';
 import type { PendingList } from './pendingList';
 import { type PendingUploadResult, runPendingUpload } from './pendingUpload';
 
@@ -53,8 +53,7 @@ async function confirmArrival(recordingId: number, transferBroke: boolean): Prom
 
 /** The session has run out, and the student will sign in again. */
 const sessionEnded = (error: unknown): boolean =>
-  error instanceof Error &&
-  ((error instanceof ApiError && error.status === 401) || error.message === t('api.signed_out'));
+  error instanceof SignedOutError || (error instanceof ApiError && error.status === 401);
 
 /** What hangs on the backend's id of a recording: its place in the chat, and the moments marked in it. */
 function introducer(

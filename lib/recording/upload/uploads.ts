@@ -2,6 +2,7 @@ import { getActiveAccount, noteAccount, onAccountChange } from '@/lib/account/ac
 import { isDeletedAccount } from '@/lib/account/deletedAccounts';
 import { createStore } from '@/lib/controls/store';
 import { appState } from '@/platform/appState';
+import { discardLocalRecordingFile } from '../parts/localRecordingFiles';
 import {
   newPendingRecording,
   type PendingRecording,
@@ -11,7 +12,6 @@ import {
 import type { UploadState } from '../parts/recorderContext';
 import type { Lessons, Uploads } from '../parts/recorderParts';
 import { watchConnection } from './connectionWatch';
-import { discardLocalRecordingFile } from './localRecordingFiles';
 import { createPendingList } from './pendingList';
 import { interruptedFlightStep } from './pendingUpload';
 import { createProgressBoard } from './progressBoard';

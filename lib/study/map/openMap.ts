@@ -3,7 +3,7 @@ import { noteAccount } from '@/lib/account/activeAccount';
 import { ApiError } from '@/lib/backend/errors';
 import { getPracticeItem, regenerateMapItem } from '@/lib/backend/practice';
 import { showAlert } from '@/lib/controls/dialogs';
-import { createStore, type Store } from '@/lib/controls/store';
+import { createStore, type Readable } from '@/lib/controls/store';
 import { tellQuota } from '@/lib/usage/quotaAlert';
 import {
   type ConceptMap,
@@ -46,9 +46,9 @@ export const mapOriginOf = (params: Readonly<Record<string, Param>>): MapOrigin 
 /** The map on the screen, from its opening until it goes away. */
 export interface OpenMap {
   /** Null until the map has been read. */
-  state: Pick<Store<MapState | null>, 'get' | 'subscribe'>;
+  state: Readable<MapState | null>;
   /** There is no such map any more. */
-  gone: Pick<Store<boolean>, 'get' | 'subscribe'>;
+  gone: Readable<boolean>;
   /** Begins reading. Returns the function that ends it. */
   open(): () => void;
   /** The map has been changed on this screen. */

@@ -1,6 +1,6 @@
+import type { ChatComposer } from '../composer/chatComposer';
 import type { ChatState } from '../thread/chatState';
 import { unsentMessages } from '../thread/unsentMessages';
-import type { ChatComposer } from './chatComposer';
 
 /**
  * The phone may end the app at any time, and then only what is stored is left. So messages that did not go have one
