@@ -324,6 +324,12 @@ it('leaves a photo in the newer of two new chats when the older one gets its thr
 it.each([
   ['a failure', () => json({ detail: 'x' }, 500), 'Something went wrong. Please try again.', false],
   [
+    'a file',
+    () => json({ detail: { code: 'file_unread', titles: ['Notes.pdf'] } }, 409),
+    "Quolo couldn't read “Notes.pdf”. Remove it and try again.",
+    false,
+  ],
+  [
     'a limit',
     () =>
       json(

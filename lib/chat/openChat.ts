@@ -6,7 +6,6 @@ import { deviceOptionForSend, lookingLabel } from '@/lib/connectors/phone/device
 import { showAlert } from '@/lib/controls/dialogs';
 import { openLate } from '@/lib/controls/lateOpening';
 import { createStore, type Readable, type Store } from '@/lib/controls/store';
-import { deleteLocalFile } from '@/lib/documents/documentFiles';
 import { transitionGate } from '@/lib/layout/transitionGate';
 import { holdsMessage } from '@/lib/panels/chatRoute';
 import { quotaRefusalOf } from '@/lib/usage/quotaRefusal';
@@ -17,6 +16,7 @@ import { modeSwitchPress } from './composer/modeSwitch';
 import { createThreadSkill, type ThreadSkill } from './composer/threadSkill';
 import { type DraftKey, homeDraftKey } from './drafts/draftSlot';
 import { chatDrafts } from './drafts/drafts';
+import { deleteSharedCopy } from './drafts/sharedCopy';
 import { dropAnsweredElsewhere } from './entry/answeredDraft';
 import { followDeletions } from './entry/beingDeleted';
 import { beginChat, chatUnderWay } from './entry/chatBeginning';
@@ -30,6 +30,7 @@ import { createLiveVoice, type LiveVoice } from './liveVoice';
 import { createMapRows, type MapRows } from './rows/mapRows';
 import { createSummaryRows, type SummaryRows } from './rows/summaryRows';
 import { createMapQuestion } from './sending/mapQuestion';
+import { sendFailureWords } from './sending/sendFailures';
 import { type SendOptions, type SendPorts, sendMessage } from './sending/sendMessage';
 import { createStudyRequests, type StudyRequests } from './sending/studyRequests';
 import { keepUnsentCopy } from './sending/unsentCopy';
@@ -198,7 +199,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
       list.current?.lift(rowId);
       setTimeout(() => turns.set((sent) => sent + 1), 0); // drawn after the question
     },
-    deleteSharedCopy: deleteLocalFile,
+    deleteSharedCopy,
     onUsageChanged: () => void usage.read(),
   };
 
@@ -236,12 +237,12 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   });
 
   /** Why a message that the student had left has come back. */
-  function tellWhy(failure: unknown): void {
+  function tellWhy(failure: unknown, mode: AnswerMode): void {
     const refusal = quotaRefusalOf(failure);
     if (refusal) showLimit(state, refusal);
     else if (isConversationGone(failure))
       void history.load(); // which finds out what is still there
-    else composer.showToast(describeError(failure));
+    else composer.showToast(sendFailureWords(failure, mode));
   }
 
   async function enter(): Promise<void> {

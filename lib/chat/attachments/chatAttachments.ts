@@ -3,13 +3,12 @@ import { userMessage } from '@/lib/backend/errors';
 import { type Resource, retryResourceRead } from '@/lib/backend/materials';
 import { googleStore } from '@/lib/connectors/online/googleStore';
 import { showAlert } from '@/lib/controls/dialogs';
-import { deleteLocalFile } from '@/lib/documents/documentFiles';
 import { attachFailureAlert } from '@/lib/documents/photos/attachFailures';
 import { failedFileMessage } from '@/lib/documents/upload/documentUploadPorts';
 import { canRetryRead } from '@/lib/documents/upload/uploadRules';
 import { chatFilesRowReport } from '@/lib/documents/uploadWords';
 import type { AttachSource } from '../composer/composerChoices';
-import { isShareCopy } from '../drafts/sharedCopy';
+import { deleteSharedCopy } from '../drafts/sharedCopy';
 import { type AttachingChat, letGo, noteChat, roomOrNotice } from './attachingChat';
 import { careForAttachments, retryAttachment } from './attachmentCare';
 import { createDocumentAttaching, type DocumentAttaching } from './documentAttaching';
@@ -39,7 +38,7 @@ export function createChatAttachments(chat: AttachingChat, seeUsage: () => void)
     if (!item) return;
     held.remove();
     if (item.attachmentId !== null) letGo(item.attachmentId);
-    if (isShareCopy(item.uri)) deleteLocalFile(item.uri);
+    deleteSharedCopy(item.uri);
   }
 
   function askAboutUpload(attachment: HeldAttachment): void {

@@ -25,6 +25,16 @@ function markFailed(chat: ChatState, { question, reply }: SentRows, failed: Chat
   changeRow(chat, question, (row) => ({ ...row, failed }));
 }
 
+const statusOf = (error: unknown): number | null => (error instanceof ApiError ? error.status : null);
+
+/** Why a message did not go, in the thread or over the composer that it has come back to. */
+export function sendFailureWords(error: unknown, mode: AnswerMode): string {
+  if (offersFastFallback(mode, statusOf(error))) return t(EXPERT_UNAVAILABLE_NOTICE);
+  if (error instanceof PhotoRefusalError) return error.message;
+  const reading = readingRefusalOfError(error);
+  return reading ? fileReadingLine(reading) : describeError(error);
+}
+
 /** Says in the thread why a message did not go, and keeps it where the student finds it. */
 export function showSendFailure(
   chat: ChatState,
@@ -36,10 +46,15 @@ export function showSendFailure(
 ): void {
   const { sent, ...refused } = message;
   const { q, images, quote } = refused;
-  const status = error instanceof ApiError ? error.status : null;
+  const status = statusOf(error);
   const gone = isConversationGone(error);
-  const notice = (text: string, more: Partial<ChatRow> = {}) =>
-    changeRow(chat, rows.reply, ({ id }) => ({ id, role: 'error', text, ...more }));
+  const notice = (more: Partial<ChatRow> = {}) =>
+    changeRow(chat, rows.reply, ({ id }) => ({
+      id,
+      role: 'error',
+      text: sendFailureWords(error, mode),
+      ...more,
+    }));
   if (gone) chat.readOnly.set(true);
 
   const quota = quotaRefusalOf(error);
@@ -49,12 +64,11 @@ export function showSendFailure(
     return;
   }
   if (offersFastFallback(mode, status)) {
-    notice(t(EXPERT_UNAVAILABLE_NOTICE), { action: 'sendFast', retry: q, images, ...(quote && { quote }) });
+    notice({ action: 'sendFast', retry: q, images, ...(quote && { quote }) });
     return;
   }
-  const reading = readingRefusalOfError(error);
-  if (reading) {
-    notice(fileReadingLine(reading));
+  if (readingRefusalOfError(error)) {
+    notice();
     // It goes together with its files, which the student can take out there, or send a moment later.
     chat.rows.set((present) => withoutQuestion(present, rows.question));
     composer.giveBack(refused);
@@ -62,7 +76,7 @@ export function showSendFailure(
   }
   const kind = sendFailureOf({ unreachable: isUnreachable(error), status, gone });
   if (kind === null) {
-    notice(describeError(error));
+    notice();
     return;
   }
   markFailed(chat, rows, { kind, mode });

@@ -16,7 +16,6 @@ import type { MessageImage } from '@/lib/documents/photos/messageAttachments';
 import type { ChatComposer } from '../composer/chatComposer';
 import { quoteForSend } from '../composer/quotes';
 import type { ComposerAccess, ComposerContent, SavedMessage } from '../drafts/savedMessage';
-import { isShareCopy } from '../drafts/sharedCopy';
 import type { ReplaceGone } from '../entry/goneChat';
 import type { AnswerMode } from '../thread/answerModes';
 import { endLimit } from '../thread/chatLimit';
@@ -57,7 +56,7 @@ export interface SendPorts extends ComposerAccess, Pick<ChatComposer, 'giveBack'
   replaceGone: ReplaceGone;
   /** The message is in the thread: the list lifts it, and the keyboard goes. */
   onAppended: (rowId: string) => void;
-  /** Deletes the phone's copy of a file that another app had shared. Until the answer the message may come back. */
+  /** The phone's copy of a file that another app had shared may go. Until the answer the message may come back. */
   deleteSharedCopy: (uri: string) => void;
   /** The message has taken more of the budget than an ordinary one. */
   onUsageChanged: () => void;
@@ -141,6 +140,7 @@ export async function sendMessage(
   const send: RunningSend = {
     visit,
     question,
+    mode: message.mode,
     reply: createStore(reply),
     end: createStore<'answered' | 'undone' | null>(null),
     sameAccount,
@@ -162,7 +162,7 @@ export async function sendMessage(
     batch.flush();
     if (!answered) throw new Error('The reply was empty.');
     changeReply(({ streaming, reading, looking, ...row }) => ({ ...row, mode: message.mode }));
-    for (const { uri } of message.images) if (uri && isShareCopy(uri)) ports.deleteSharedCopy(uri);
+    for (const { uri } of message.images) if (uri) ports.deleteSharedCopy(uri);
     if (visit.isShown()) endLimit(chat, ports);
   } catch (error) {
     batch.flush();

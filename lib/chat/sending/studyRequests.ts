@@ -8,7 +8,6 @@ import { showAlert } from '@/lib/controls/dialogs';
 import { studentWentOn } from '@/lib/controls/lateOpening';
 import { createStore, type Readable } from '@/lib/controls/store';
 import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
-import { deleteLocalFile } from '@/lib/documents/documentFiles';
 import type { MessageImage } from '@/lib/documents/photos/messageAttachments';
 import { mapPrefs } from '@/lib/settings/mapPrefs';
 import { mapStyleKey } from '@/lib/study/map/conceptMap';
@@ -24,7 +23,7 @@ import {
   isWritten,
 } from '../composer/studyChips';
 import type { DraftSlot } from '../drafts/draftSlot';
-import { isShareCopy } from '../drafts/sharedCopy';
+import { deleteSharedCopy } from '../drafts/sharedCopy';
 import type { ChatHome } from '../entry/chatHome';
 import type { ReplaceGone } from '../entry/goneChat';
 import { initialMode, modeMemory } from '../thread/answerModes';
@@ -83,7 +82,7 @@ export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRe
     if (sent.length === 0) return;
     const keys = new Set(sent.map(({ key }) => key));
     draft.update((images) => images.filter(({ key }) => !keys.has(key)));
-    for (const { uri } of sent) if (isShareCopy(uri)) deleteLocalFile(uri);
+    for (const { uri } of sent) deleteSharedCopy(uri);
   }
 
   /** Makes the thread if there is none yet. Until then nothing else may make one. */

@@ -1,4 +1,5 @@
 import type { Store } from '@/lib/controls/store';
+import type { AnswerMode } from './answerModes';
 import { type ChatState, changeRow } from './chatState';
 import type { ThreadVisit } from './openThread';
 import type { ChatRow } from './thread';
@@ -7,6 +8,7 @@ import type { ChatRow } from './thread';
 export interface RunningSend {
   visit: ThreadVisit;
   question: ChatRow;
+  mode: AnswerMode;
   reply: Store<ChatRow>;
   /** "undone": the message went back to where the student finds it. */
   end: Store<'answered' | 'undone' | null>;
@@ -24,7 +26,7 @@ export function noteRunningSend(send: RunningSend): void {
 
 interface JoinedPorts {
   /** The message did not go, and stands in the composer again. */
-  onUndone: (failure: unknown) => void;
+  onUndone: (failure: unknown, mode: AnswerMode) => void;
   /** It turns out only after the thread was opened: what was read of it may hold the question as well. */
   onLate?: () => void;
 }
@@ -66,7 +68,7 @@ function join(chat: ChatState, send: RunningSend, onUndone: JoinedPorts['onUndon
     stop();
     if (send.end.get() === 'undone') {
       chat.rows.set((rows) => rows.filter(({ id: row }) => row !== question.id && row !== reply.id));
-      if (chat.sameAccount()) onUndone(send.failure);
+      if (chat.sameAccount()) onUndone(send.failure, send.mode);
     }
     if (marksBusy) chat.busy.set(false);
   });
