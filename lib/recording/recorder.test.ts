@@ -405,21 +405,41 @@ test('moments that the backend was too busy for are sent again when the lesson h
   expect(titles()).toEqual([]);
 });
 
+const CARD = 'POST /conversations/40/recordings';
+const MOMENTS = 'POST /recordings/70/flags';
+const busy = () => json({ detail: 'Busy.' }, 503);
+const unknown = () => json({ detail: 'Who are you?' }, 401);
+
 test.each([
-  ['it is in its chat', 'POST /conversations/40/recordings'],
-  ['its moments have arrived', 'POST /recordings/70/flags'],
-])('a lesson whose connection breaks off before %s waits for the rest', async (_, call) => {
+  ['its place in the chat', 'the connection has broken off', CARD, noConnection],
+  ['its place in the chat', 'the backend is busy', CARD, busy],
+  ['its place in the chat', 'the session is lost', CARD, unknown],
+  ['its moments', 'the connection has broken off', MOMENTS, noConnection],
+  ['its moments', 'the backend is busy', MOMENTS, busy],
+  ['its moments', 'the session is lost', MOMENTS, unknown],
+])('a lesson that has arrived waits for %s while %s', async (_what, _trouble, call, trouble) => {
   connect();
+  services.answers['auth POST /token?grant_type=refresh_token'] = () =>
+    json({ error_code: 'refresh_token_not_found' }, 400);
   services.answers['GET /recordings/70/flags'] = () => json([]);
-  services.answers[call] = noConnection;
+  services.answers[call] = trouble;
   await record(30);
   recorder.operations.flagMoment();
   await recorder.operations.stop(null);
   expect([rows[0]?.status, waiting()[0]?.waiting]).toEqual(['ready', true]);
 
+  storeSession(tokenOf('ada'), 'refresh', 'ada');
+  const listed = vi.fn(busy);
+  services.answers['GET /recordings'] = listed;
+  const retry = () => recorder.operations.retryUpload(waiting()[0]?.localId ?? 0);
+  retry();
+  await eventually(() => expect(listed).toHaveBeenCalledTimes(2)); // by the attempt, and after it
+  expect(waiting()).toMatchObject([{ waiting: true }]);
+
+  services.answers['GET /recordings'] = () => json(rows);
   const post = vi.fn(() => json([]));
   services.answers[call] = post;
-  recorder.operations.retryUpload(waiting()[0]?.localId ?? 0);
+  retry();
   await eventually(() => expect(waiting()).toEqual([]));
   expect([post.mock.calls.length, uploads.put.length, titles()]).toEqual([1, 1, []]);
 });

@@ -1,5 +1,4 @@
 import { t } from '@/i18n';
-import { isUnreachable } from '@/lib/backend/errors';
 import type { NewRecordingFlag, RecordingFlag } from '@/lib/backend/recordings';
 import { toMessage } from '@/lib/controls/errorWords';
 import { positive, type RecorderTick } from './captureRules';
@@ -75,13 +74,12 @@ interface FlagDelivery {
   list(recordingId: number): Promise<readonly RecordingFlag[]>;
 }
 
-/** `offline`: there was no connection. */
-export type FlagSend = { stage: 'sent' } | { stage: 'failed'; message: string; offline: boolean };
+export type FlagSend = { stage: 'sent' } | { stage: 'failed'; message: string; error: unknown };
 
 export const failedFlagSend = (error: unknown): FlagSend => ({
   stage: 'failed',
   message: toMessage(error),
-  offline: isUnreachable(error),
+  error,
 });
 
 /** Sends moments so that each arrives once, even when an answer is lost on the way. */

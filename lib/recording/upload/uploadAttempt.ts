@@ -1,7 +1,14 @@
 import { t } from '@/i18n';
 import { parseBackendDate } from '@/i18n/dates';
 import { noteAccount } from '@/lib/account/activeAccount';
-import { ApiError, isUnreachable, SignedOutError, unreachable, userMessage } from '@/lib/backend/errors';
+import {
+  ApiError,
+  isUnreachable,
+  mayAnswerLater,
+  SignedOutError,
+  unreachable,
+  userMessage,
+} from '@/lib/backend/errors';
 import {
   confirmRecording,
   createRecording,
@@ -30,7 +37,7 @@ import { type PendingUploadResult, runPendingUpload } from './pendingUpload';
 export type AttemptOutcome =
   | Exclude<PendingUploadResult, { stage: 'failed' }>
   | (Extract<PendingUploadResult, { stage: 'failed' }> & {
-      /** For the connection or for its student, and not for a tap. */
+      /** For the connection, the backend or its student, and not for a tap. */
       waiting: boolean;
     })
   /** The account has changed, so that the result is nobody's. */
@@ -54,6 +61,9 @@ async function confirmArrival(recordingId: number, transferBroke: boolean): Prom
 /** The session has run out, and the student will sign in again. */
 const sessionEnded = (error: unknown): boolean =>
   error instanceof SignedOutError || (error instanceof ApiError && error.status === 401);
+
+/** What goes with a lesson's sound may still arrive, without a tap of the student's. */
+const mayFollowLater = (error: unknown): boolean => mayAnswerLater(error) || sessionEnded(error);
 
 /** What hangs on the backend's id of a recording: its place in the chat, and the moments marked in it. */
 function introducer(
@@ -98,12 +108,12 @@ function introducer(
       sent = { recordingId, outcome: runFlagSend(delivery, recordingId, flags, []) };
     },
     /**
-     * Makes good what has failed meanwhile, or was left undone by an attempt that the phone cut short. Fails without a
-     * connection, or when moments are lost. A chat that refuses the recording goes without it.
+     * Makes good what has failed meanwhile, or was left undone by an attempt that the phone cut short. Fails when
+     * something may follow later, or when moments are lost. A chat that refuses the recording goes without it.
      */
     async complete(recordingId: number, origin: LessonOrigin | null): Promise<FlagSend> {
       const unlinked = await link(recordingId, origin);
-      if (isUnreachable(unlinked)) return failedFlagSend(unlinked);
+      if (mayFollowLater(unlinked)) return failedFlagSend(unlinked);
       const first = sent?.recordingId === recordingId ? await sent.outcome : null;
       if (flags.length === 0 || first?.stage === 'sent') return { stage: 'sent' };
       return sendMissingFlags(recordingId);
@@ -132,6 +142,8 @@ export async function attemptUpload(
   const { begin, complete } = introducer(entry, mine, refreshCards);
   let { recordingId, origin } = entry;
   let transferBroke = false;
+  /** The backend was too busy to say what became of the last attempt. */
+  let untold = false;
 
   /** From here on, the backend may have made a recording whose id never arrives: the phone has to know that first. */
   const noteMint = () => list.patchPending(localId, { mintTried: true });
@@ -143,17 +155,10 @@ export async function attemptUpload(
     begin(id, origin);
   };
 
-  const failedEarly = (error: unknown): AttemptOutcome => {
-    if (!sameAccount()) return { stage: 'left' };
-    const offline = isUnreachable(error);
-    return {
-      stage: 'failed',
-      recordingId,
-      message: userMessage(error),
-      offline,
-      waiting: offline || signedOut,
-    };
-  };
+  const failed = (error: unknown, waiting = isUnreachable(error) || signedOut): AttemptOutcome =>
+    sameAccount()
+      ? { stage: 'failed', recordingId, message: userMessage(error), offline: isUnreachable(error), waiting }
+      : { stage: 'left' };
 
   // It reads as uploading again.
   if (entry.failure !== null) void list.patchPending(localId, { failure: null, waiting: false });
@@ -167,7 +172,7 @@ export async function attemptUpload(
       }
       void list.patchPending(localId, { origin, newChatSubject: null });
     } catch (error) {
-      return failedEarly(error);
+      return failed(error);
     }
   }
 
@@ -180,7 +185,7 @@ export async function attemptUpload(
       if (orphan) introduce(orphan.id, orphan.title);
     } catch (error) {
       // Made anew without knowing, it could be there twice.
-      return failedEarly(error);
+      return failed(error);
     }
   }
 
@@ -199,7 +204,13 @@ export async function attemptUpload(
           throw error;
         }),
       confirm: (id) => mine(() => confirmArrival(id, transferBroke)),
-      statusOf: async (id) => (await mine(listRecordings)).find((row) => row.id === id)?.status ?? null,
+      statusOf: async (id) => {
+        const rows = await mine(listRecordings).catch((error) => {
+          untold = mayAnswerLater(error);
+          throw error;
+        });
+        return rows.find((row) => row.id === id)?.status ?? null;
+      },
       discard: async (id) => {
         await noteMint();
         return mine(() => deleteUnsavedRecording(id));
@@ -210,10 +221,12 @@ export async function attemptUpload(
   );
   const completed = result.stage === 'uploaded' ? await complete(result.recordingId, origin) : null;
   if (!sameAccount()) return { stage: 'left' };
-  if (result.stage === 'failed') return { ...result, waiting: result.offline || signedOut };
+  if (result.stage === 'failed') {
+    return { ...result, waiting: result.offline || signedOut || (entry.waiting && untold) };
+  }
   if (completed?.stage === 'failed') {
-    // The sound is there. The rest follows when the connection is back.
-    if (completed.offline) return { ...completed, recordingId: result.recordingId, waiting: true };
+    // The sound is there, and the rest follows by itself.
+    if (mayFollowLater(completed.error)) return failed(completed.error, true);
     showAlert(t('recorder.flags_not_saved'), completed.message);
   }
   if (entry.shared) await discardLocalRecordingFile(uri);
