@@ -61,6 +61,7 @@ beforeEach(async () => {
   storage.values.set('quolo_subjects@ada', JSON.stringify(['physics', 'latin', 'art'].map(subject)));
 });
 afterEach(() => {
+  vi.useRealTimers();
   for (const step of leave) step();
   leave = [];
   clearSidebar();
@@ -103,7 +104,6 @@ test("a library that stood open overnight shows the new day's classes", async ()
   vi.setSystemTime(new Date(2026, 2, 7, 7));
   appState.become('active');
   await eventually(() => expect(today()).toEqual(['sat']));
-  vi.useRealTimers();
 });
 
 test("on a new phone, today's classes show when the account's timetable arrives", async () => {
@@ -165,6 +165,24 @@ test('an older list never takes the place of a newer one, and a failed one of ne
   services.answers['GET /topics'] = () => json({ detail: 'busy' }, 500);
   await library.loadAllTopics();
   expect(library.now().allTopicsLoad.status).toBe('ready');
+});
+
+test('quick notes that could not be read are there a moment later, and are then left alone', async () => {
+  vi.useFakeTimers();
+  const read = vi.fn(() => json([topic(1)])).mockReturnValueOnce(json({ detail: 'busy' }, 503));
+  services.answers[NOTES] = read;
+  const library = openLibrary();
+  await vi.advanceTimersByTimeAsync(14_000);
+  expect(library.now().quickNotes).toEqual([]);
+  library.blur();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(read).toHaveBeenCalledTimes(1);
+
+  read.mockReturnValueOnce(json({ detail: 'busy' }, 503));
+  library.focus();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(library.now().quickNotes).toMatchObject([{ id: 1 }]);
+  expect(read).toHaveBeenCalledTimes(3);
 });
 
 test('pinned notes come first, and a list that has grown shorter is shown from its start', async () => {

@@ -26,6 +26,8 @@ import { todayClasses } from './todayClasses';
 
 /** So long the library waits for what only the account can tell a new phone; then it says that it couldn't be had. */
 const ACCOUNT_WAIT_MS = 20_000;
+/** Quick notes that couldn't be read yet are asked for again after so long. */
+const NOTES_RETRY_MS = 15_000;
 
 /** Says whether a result that has just arrived may still be shown. */
 type Wanted = () => boolean;
@@ -41,6 +43,7 @@ export function createLibraryLoads(state: Store<LibraryState>) {
   const subjectsTurn = inOrder();
   const notesTurn = inOrder();
   const countsTurn = inOrder();
+  let notesRead = false;
   let allTopicsLoads = 0;
   /** Subjects that are no more but still have topics, which would stand nowhere if not among the Quick notes. */
   let lostSubjects: readonly string[] = [];
@@ -138,9 +141,19 @@ export function createLibraryLoads(state: Store<LibraryState>) {
     const newest = notesTurn();
     return whenLoaded(Promise.all(noteFolders().map(listTopics)), (lists) => {
       if (!wanted() || !newest()) return;
+      notesRead = true;
       showNotes(lists.flat());
       void loadIconToken(wanted);
     });
+  }
+
+  /** An empty place would read as if there were none, so they are asked for until they have come once. */
+  async function bringQuickNotes(wanted: Wanted): Promise<void> {
+    await loadQuickNotes(wanted);
+    if (notesRead) return;
+    setTimeout(() => {
+      if (!notesRead && wanted()) void bringQuickNotes(wanted);
+    }, NOTES_RETRY_MS);
   }
 
   /** Shows a change at once. Lists that were asked for before it would undo it. */
@@ -183,7 +196,7 @@ export function createLibraryLoads(state: Store<LibraryState>) {
       void whenLoaded(getTopicLatest(), (topicLatest) => {
         if (isObject(topicLatest) && wanted()) change({ topicLatest });
       });
-      void loadQuickNotes(wanted);
+      void bringQuickNotes(wanted);
       void loadClasses(wanted);
     },
 
