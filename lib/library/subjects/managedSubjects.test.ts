@@ -109,6 +109,25 @@ test('two screens can not take the last two subjects at the same moment', async 
   });
 });
 
+test("a slow deletion doesn't count among the next student's subjects, neither before nor after its end", async () => {
+  storage.values.set('quolo_subjects@ben', JSON.stringify([physics, latin]));
+  const [adas, bens] = [held(() => json({})), held(() => json({}))];
+  services.answers['GET /topics'] = () => json([]);
+  services.answers['POST /subjects/physics/trash'] = adas.answer;
+  const removal = removeSubject('physics').catch(() => 'given up');
+  await adas.asked;
+  storeSession(tokenOf('ben'), 'refresh', 'ben');
+  await setActiveAccount('ben');
+  services.answers['POST /subjects/physics/trash'] = bens.answer;
+  const bensRemoval = removeSubject('physics');
+  await bens.asked;
+  adas.letGo();
+  expect(await removal).toBe('given up');
+  await expect(removeSubject('latin')).rejects.toThrow('The last subject stays.');
+  bens.letGo();
+  await bensRemoval;
+});
+
 test("a slow deletion moves no topics of the next student's same preset", async () => {
   const slow = held(() => json([]));
   services.answers['GET /topics'] = slow.answer;

@@ -1,5 +1,5 @@
 import { t } from '@/i18n';
-import { noteAccount } from '@/lib/account/activeAccount';
+import { noteAccount, onAccountChange } from '@/lib/account/activeAccount';
 import { SignedOutError } from '@/lib/backend/errors';
 import { listAllTopics, trashSubjectTopics } from '@/lib/backend/topics';
 import { topicsDeleted } from '@/lib/chat/entry/deletedChats';
@@ -59,19 +59,23 @@ async function trashTopics(subjectId: string): Promise<void> {
   await forgetLastChatOfSubject(subjectId);
 }
 
-/** Subjects that are on their way out, whichever screen asked for it. */
-const going = new Set<string>();
+/** The student's subjects that are on their way out, whichever screen asked for it. */
+let going = new Set<string>();
+onAccountChange(() => {
+  going = new Set();
+});
 
 /** Deletes a subject with its topics. Fails when that can't be done, or when it has become the last one meanwhile. */
 export async function removeSubject(id: string): Promise<void> {
   const sameAccount = noteAccount();
-  const staying = (await loadSelectedSubjects()).filter((subject) => !going.has(subject.id));
+  const mine = going;
+  const staying = (await loadSelectedSubjects()).filter((subject) => !mine.has(subject.id));
   if (!canDeleteSubject(staying.length)) throw new Error('The last subject stays.');
   if (!sameAccount()) throw new SignedOutError();
-  going.add(id);
+  mine.add(id);
   try {
     await deleteSubject(id, { trashTopics, sync: sendSubjectChange });
   } finally {
-    going.delete(id);
+    mine.delete(id);
   }
 }
