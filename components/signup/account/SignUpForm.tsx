@@ -5,7 +5,7 @@ import type { KeepInViewHandle } from '@/components/layout/useKeepInView';
 import { t } from '@/i18n';
 import { BIRTH_NOT_ENTERED } from '@/lib/account/birth';
 import { type SignUpResult, signUp } from '@/lib/backend/account';
-import { isUnreachable, userMessage } from '@/lib/backend/errors';
+import { mayAnswerLater, userMessage } from '@/lib/backend/errors';
 import { signIn } from '@/lib/backend/tokens';
 import {
   describeSignupFailure,
@@ -45,7 +45,7 @@ export function SignUpForm({ keepInView, onUnconfirmed }: SignUpFormProps) {
   const [understood, setUnderstood] = useState(false);
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState<string | null>(null);
-  /** A try got no answer. If it has created the account all the same, the next one is refused. */
+  /** A try got no answer of its own. If it has created the account all the same, the next one is refused. */
   const unanswered = useRef(false);
   const ready = canCreateAccount({ email, password, birth, country, agreed, understood, busy });
 
@@ -64,7 +64,7 @@ export function SignUpForm({ keepInView, onUnconfirmed }: SignUpFormProps) {
       created = await signUp(address, password, birth, country);
     } catch (failure) {
       const words = describeSignupFailure(refusalStatus(failure), userMessage(failure));
-      unanswered.current ||= isUnreachable(failure);
+      unanswered.current ||= mayAnswerLater(failure);
       if (!unanswered.current || !isAmbiguousRefusal(failure)) return refuse(words);
       refusal = words;
     }
