@@ -15,21 +15,20 @@ export interface ChatVisit {
 }
 
 export function useChatVisit(route: ChatRouteParams): ChatVisit {
-  const [reopened, setReopened] = useState<{
-    turn: number;
-    params: ChatRouteParams;
-    subjectId: string;
-  } | null>(null);
+  const [reopened, setReopened] = useState<{ turn: number; params: ChatRouteParams } | null>(null);
   const turn = reopened?.turn ?? 0;
   const params = reopened?.params ?? route;
   const entry = parseChatParams(params);
   const [created, setCreated] = useState<{ turn: number; topicId: number } | null>(null);
   const topicId = entry.topicId ?? (created?.turn === turn ? created.topicId : null);
-  const subjectId = reopened?.subjectId ?? entry.subjectId ?? null;
+  const subjectId = entry.subjectId ?? null;
 
   const reopen = useCallback(
     (next: ChatRouteParams, nextSubject: string) =>
-      setReopened((before) => ({ turn: (before?.turn ?? 0) + 1, params: next, subjectId: nextSubject })),
+      setReopened((before) => ({
+        turn: (before?.turn ?? 0) + 1,
+        params: { ...next, subjectId: nextSubject },
+      })),
     [],
   );
   return {

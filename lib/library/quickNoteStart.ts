@@ -35,7 +35,12 @@ function quickNote(): ReturnType<typeof createStart>['note'] {
 export const startQuickNote = (openChat: (params: Record<string, string>) => void): Promise<void> =>
   openLate('new_chat', quickNote, (start) => {
     if (start.kind === 'busy') return;
-    if (start.kind === 'opened') return openChat({ ...start.params, focusComposer: FOCUS_COMPOSER_PARAM });
+    if (start.kind === 'opened')
+      return openChat({
+        ...start.params,
+        subjectId: QUICK_NOTES_ID,
+        focusComposer: FOCUS_COMPOSER_PARAM,
+      });
     const reason = start.kind === 'failed' ? userMessage(start.error) : t('common.please_try_again');
     showAlert(t('library.create_topic_failed'), reason);
   });

@@ -39,7 +39,11 @@ export function useAttachmentAdding() {
       { text: t('common.ok'), style: 'cancel' },
       {
         text: t('classroom.open_topic'),
-        onPress: () => openScreen({ pathname: '/chat', params: topicChatParams(topic) }),
+        onPress: () =>
+          openScreen({
+            pathname: '/chat',
+            params: { ...topicChatParams(topic), subjectId: topic.subject_id },
+          }),
       },
     ]);
   }

@@ -3,7 +3,7 @@ import { FlatList, Pressable, StyleSheet, type View, type ViewStyle } from 'reac
 import { HoldForMenu } from '@/components/controls/HoldForMenu';
 import type { AnchoredMenuHandle } from '@/components/controls/useAnchoredMenu';
 import type { Topic } from '@/lib/backend/topics';
-import { displayTopicTitle, topicEntryParams } from '@/lib/chat/entry/topicEntry';
+import { displayTopicTitle, topicOfSubjectParams } from '@/lib/chat/entry/topicEntry';
 import { LIBRARY_PAD, NOTE_GAP } from '@/lib/layout/libraryLayout';
 import { useLibrary, useLibraryState } from '../LibraryContext';
 import { useLibraryLayout } from '../useSidebarLayout';
@@ -83,7 +83,7 @@ function NoteCard({ topic, iconToken, width, menu, onCard }: NoteCardProps) {
         ref={register}
         role="button"
         aria-label={displayTopicTitle(topic.title)}
-        onPress={() => openChat(topicEntryParams(topic))}
+        onPress={() => openChat(topicOfSubjectParams(topic))}
         // Its lifted copy stands in its place.
         style={[{ width }, menu.opened?.id === topic.id && styles.lifted]}
       >

@@ -3,7 +3,7 @@ import { useWindowDimensions, View } from 'react-native';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import type { Topic } from '@/lib/backend/topics';
-import { topicEntryParams } from '@/lib/chat/entry/topicEntry';
+import { topicOfSubjectParams } from '@/lib/chat/entry/topicEntry';
 import type { Store } from '@/lib/controls/store';
 import { formatAgo } from '@/lib/library/formatAgo';
 import { QUICK_NOTES_ID, QUICK_NOTES_LABEL } from '@/lib/library/subjects/subjects';
@@ -51,7 +51,7 @@ export function TopicResults({ topics, scrolled }: TopicResultsProps) {
             labelInk={subject && folderInk(subject.color, resolved)}
             iconToken={iconToken}
             divided={place > 0}
-            onPress={() => openChat(topicEntryParams(topic))}
+            onPress={() => openChat(topicOfSubjectParams(topic))}
           />
         );
       })}

@@ -4,7 +4,7 @@ import { t } from '@/i18n';
 import { userMessage } from '@/lib/backend/errors';
 import { listTopics } from '@/lib/backend/topics';
 import { subjectEntryParams } from '@/lib/chat/entry/subjectEntry';
-import { topicEntryParams } from '@/lib/chat/entry/topicEntry';
+import { topicOfSubjectParams } from '@/lib/chat/entry/topicEntry';
 import { showAlert } from '@/lib/controls/dialogs';
 import { awaitedOpening, openLate } from '@/lib/controls/lateOpening';
 import { type HubScreen, quickNotesTarget, type SidebarSelection } from '@/lib/layout/sidebar';
@@ -46,7 +46,7 @@ export function useSidebarActions(host: SidebarHost | undefined) {
         () => listTopics(QUICK_NOTES_ID),
         (notes) => {
           const target = quickNotesTarget(notes);
-          if (target.kind === 'open') openChat(topicEntryParams(target.topic), QUICK_NOTES_ID);
+          if (target.kind === 'open') openChat(topicOfSubjectParams(target.topic), QUICK_NOTES_ID);
           else void newChat();
         },
       );

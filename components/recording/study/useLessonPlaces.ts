@@ -6,7 +6,7 @@ import { noteAccount } from '@/lib/account/activeAccount';
 import { userMessage } from '@/lib/backend/errors';
 import { addRecordingToTopic, type Recording, removeLessonRecording } from '@/lib/backend/recordings';
 import { listAllTopics, type Topic } from '@/lib/backend/topics';
-import { displayTopicTitle, topicEntryParams } from '@/lib/chat/entry/topicEntry';
+import { displayTopicTitle, topicOfSubjectParams } from '@/lib/chat/entry/topicEntry';
 import { showAlert } from '@/lib/controls/dialogs';
 import { awaitedOpening, openLate } from '@/lib/controls/lateOpening';
 import { useRecorder } from '../RecorderProvider';
@@ -53,7 +53,7 @@ export function useLessonPlaces(recording: Recording, ensureTranscript: () => Pr
       async () => {
         const found = (await listAllTopics()).find((listed) => listed.id === topicId);
         if (!found) throw new Error(t('studypage.topic_gone'));
-        return { ...topicEntryParams(found), fromRecording: String(id) };
+        return { ...topicOfSubjectParams(found), fromRecording: String(id) };
       },
       (params) => router.push({ pathname: '/chat', params }),
     ).catch((error) => showAlert(t('studypage.open_topic_failed'), userMessage(error)));

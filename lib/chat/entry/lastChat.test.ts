@@ -3,6 +3,7 @@ import { setActiveAccount } from '@/lib/account/activeAccount';
 import { storage } from '@/platform/storage/index.double';
 import { chatSearchQuery, joinPage, NO_RESULTS } from '../search/chatSearch';
 import { clearLastChat, forgetLastChat, parseLastChat, readLastChat, rememberLastChat } from './lastChat';
+import { subjectEntryParams } from './subjectEntry';
 
 const chat = { subjectId: 'physics', topicId: 3, conversationId: 9 };
 
@@ -19,6 +20,13 @@ test('changes asked for together take effect in their order', async () => {
   forgetLastChat({ topicId: 3 });
   await rememberLastChat({ ...chat, conversationId: 10 });
   expect(await readLastChat()).toEqual({ ...chat, conversationId: 10 });
+});
+
+test('a subject leads to its last chat, which knows the subject before any list has come', async () => {
+  await rememberLastChat(chat);
+  const place = { subjectId: 'physics', topicId: '3', conversationId: '9' };
+  expect(await subjectEntryParams('physics')).toEqual(place);
+  expect(await subjectEntryParams('biology')).toEqual({ subjectId: 'biology' });
 });
 
 test('a chat of one student is not remembered for the next', async () => {

@@ -30,7 +30,7 @@ export interface ChatEntry {
   resumeId: number | null;
   /** Empty when the route doesn't name it. */
   topicTitle: string;
-  /** For the chat of a subject that has no topic yet. */
+  /** As far as whoever opens the chat knows it. Always, while it has no topic. */
   subjectId?: string;
   /** The topic has no messages yet. A subject opens on an empty chat, also while one of its own is still being made. */
   fresh?: true;
@@ -78,6 +78,12 @@ export const topicChatParams = (topic: EntryTopic): TopicChatParams => ({
 export const topicEntryParams = (topic: EntryTopic): TopicEntryParams => ({
   ...topicChatParams(topic),
   resumeLast: RESUME_LAST_PARAM,
+});
+
+/** The same, from a screen that knows the topic's subject: the chat needs it before its own list of topics has come. */
+export const topicOfSubjectParams = (topic: EntryTopic & Pick<Topic, 'subject_id'>) => ({
+  ...topicEntryParams(topic),
+  subjectId: topic.subject_id,
 });
 
 export const displayTopicTitle = (title: string): string =>

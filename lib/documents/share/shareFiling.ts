@@ -41,7 +41,7 @@ export type SharedRoute =
   | '/recordings'
   | {
       pathname: '/chat';
-      params: (TopicEntryParams | { subjectId: string }) & { shareToken: string };
+      params: Partial<TopicEntryParams> & { subjectId: string; shareToken: string };
     };
 
 const filesAt = ({ items }: PendingShare, places: readonly number[]): [number, SharedFile][] =>
@@ -146,5 +146,5 @@ export async function fileShare(
   }
   const shareToken = shareHandoff.arm(payload, () => void removeFromInbox());
   handShareOver(share.id);
-  return { pathname: '/chat', params: { ...(topic ? topicEntryParams(topic) : { subjectId }), shareToken } };
+  return { pathname: '/chat', params: { ...(topic && topicEntryParams(topic)), subjectId, shareToken } };
 }
