@@ -190,14 +190,14 @@ export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRe
     if (locked.get() || busy.get()) return;
     const fromChip = summaryMessageId === undefined;
     if (fromChip && nothingToUse()) return askForMaterial();
-    const topicId = home.topicId.get();
-    if (topicId === null) return;
-    const { style } = mapPrefs.get();
     const attached = fromChip ? composer.attachments.get() : [];
     const request = summaryRequestOf(attached);
     if (attached.length > 0 && !request) {
       return showAlert(t(mapStyleKey('concept')), t('chat.summary.wait_uploads'));
     }
+    const topicId = home.topicId.get();
+    if (topicId === null) return;
+    const { style } = mapPrefs.get();
     const typed = fromChip ? composer.text.get() : '';
     const draft = composer.slot();
     const plainRequest =
