@@ -15,6 +15,7 @@ import {
   practiceRowLine,
 } from '@/lib/notebook/practice';
 import type { ListedPractice } from '@/lib/notebook/practiceList';
+import { notePracticeGone } from '@/lib/notebook/practiceMaking';
 import { AUDIO_ROW_MENU, madeRowMenu, PRACTICE_ROW_MENU } from '@/lib/notebook/rowMenus';
 import { NOTEBOOK } from '@/lib/notebook/sheetMeasures';
 import { GlyphTile, PRACTICE_GLYPHS } from './LeadTile';
@@ -83,6 +84,7 @@ function open(listed: ListedPractice, exits: NotebookExits): void {
 
 /** A spoken summary is listened to from its row. */
 function PlayButton({ listed }: { listed: ListedPractice }) {
+  const { notebook } = useNotebook();
   const { theme, resolved } = useTheme();
   const look = practiceCircle('audio', theme, resolved);
   if (listed.source === 'audio') {
@@ -91,7 +93,8 @@ function PlayButton({ listed }: { listed: ListedPractice }) {
   if (listed.source !== 'made' || itemKind(listed.item) !== 'audio' || listed.item.status !== 'ready') {
     return null;
   }
-  return <SummaryPlayButton practiceId={listed.item.id} {...look} />;
+  const { id } = listed.item;
+  return <SummaryPlayButton practiceId={id} onGone={() => notePracticeGone(notebook, id)} {...look} />;
 }
 
 function RowMore({ listed }: { listed: ListedPractice }) {

@@ -4,6 +4,7 @@ import { mergeLocalUploads } from '@/lib/documents/upload/localUploads';
 import { materialRows } from '@/lib/notebook/materialRows';
 import { practiceRows } from '@/lib/notebook/practiceInChats';
 import { practiceList } from '@/lib/notebook/practiceList';
+import { practiceOf } from '@/lib/notebook/practiceMaking';
 import { practiceSourceCount } from '@/lib/notebook/practiceTiles';
 import { joinedSlotState } from '@/lib/notebook/tabs';
 import type { NotebookState } from '@/lib/notebook/topicNotebook';
@@ -18,7 +19,7 @@ export function useNotebookLists(state: NotebookState): NotebookLists {
   }, [resources, lessons, localUploads]);
   // The answers are searched for their blocks once, not with every drawing.
   const found = useMemo(() => practiceRows(cardSets ?? []), [cardSets]);
-  const practice = practiceList(found, audioSummaries ?? [], madeItems ?? []);
+  const practice = practiceList(found, audioSummaries ?? [], practiceOf(state));
   const { readings } = state;
   const materialsKnown = resources !== null && lessons !== null;
   // One lesson's lost summary is told like a lost list; those that came are shown.

@@ -4,8 +4,10 @@ import { onAccountChange } from './activeAccount';
  * Does something slow once for each lesson, topic or the like: whoever asks for it again meanwhile, also from a page that
  * was opened since, gets the same result. Another student begins anew.
  */
-export function onePerId<Asked extends { id: number }, Result>(begin: (asked: Asked) => Promise<Result>) {
-  const underWay = new Map<number, Promise<Result>>();
+export function onePerId<Asked extends { id: number | string }, Result>(
+  begin: (asked: Asked) => Promise<Result>,
+) {
+  const underWay = new Map<Asked['id'], Promise<Result>>();
   onAccountChange(() => underWay.clear());
   function run(asked: Asked): Promise<Result> {
     const known = underWay.get(asked.id);
@@ -16,5 +18,5 @@ export function onePerId<Asked extends { id: number }, Result>(begin: (asked: As
     underWay.set(asked.id, begun);
     return begun;
   }
-  return Object.assign(run, { isUnderWay: (id: number) => underWay.has(id) });
+  return Object.assign(run, { isUnderWay: (id: Asked['id']) => underWay.has(id) });
 }

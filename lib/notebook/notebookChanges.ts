@@ -17,11 +17,11 @@ import {
 import { type Conversation, deleteTopicConversation, renameConversation } from '../backend/threads';
 import { cutText } from '../controls/cutText';
 import { showAlert } from '../controls/dialogs';
-import { notePracticeDeleted } from '../study/deletedPractice';
 import { tellQuota } from '../usage/quotaAlert';
-import { addLinkTo, addNoteTo, addPracticeTo } from './additions';
+import { addLinkTo, addNoteTo } from './additions';
 import { deleteChatConfirm, landingAfterDelete, threadsAfterDelete } from './deletedChat';
 import { LESSON_DELETE_MESSAGE, LESSON_DELETE_TITLE } from './materialRows';
+import { makePractice, notePracticeGone } from './practiceMaking';
 import type { TopicNotebook } from './topicNotebook';
 import { linkKindFor } from './videoLinks';
 
@@ -192,22 +192,18 @@ export async function createPracticeItem(
   seen: readonly PracticeItem[] | null = null,
 ): Promise<boolean> {
   try {
-    const item = await addPracticeTo(notebook.topicId, request, notebook.state.get().madeItems, seen);
-    notebook.change('madeItems', (items) => [item, ...items.filter(({ id }) => id !== item.id)]);
+    await makePractice(notebook, request, seen);
   } catch (error) {
     tellFailure(notebook, t('notebook.create_failed'), error);
     return false;
   }
-  // A list that wasn't known yet couldn't take it in.
-  if (!notebook.state.get().madeItems) void notebook.rereadMadeItems();
   return true;
 }
 
 async function deleteMade(notebook: TopicNotebook, item: PracticeItem): Promise<void> {
   try {
     await deletePractice(item.id);
-    notebook.change('madeItems', (items) => items.filter(({ id }) => id !== item.id));
-    notePracticeDeleted(item.id);
+    notePracticeGone(notebook, item.id);
   } catch (error) {
     tellFailure(notebook, t('notebook.delete_made_failed'), error);
   }

@@ -18,6 +18,7 @@ import {
   deleteMaterial,
   noteTitle,
 } from './notebookChanges';
+import { practiceOf } from './practiceMaking';
 import { followDocuments, followPractice } from './rereads';
 import { joinedSlotState } from './tabs';
 import { createTopicNotebook, notebookOf, type TopicNotebook } from './topicNotebook';
@@ -115,6 +116,26 @@ it('shows what was asked for before the practice list had arrived', async () => 
   late.letGo();
   await reading;
   await vi.waitFor(() => expect(notebook.state.get().madeItems).toMatchObject([quiz]));
+});
+
+it('lists a quiz from the press on, and makes it once for a student who presses again', async () => {
+  await notebook.loadPractice();
+  const quiz = { id: 5, kind: 'quiz', status: 'writing', sources: [{ kind: 'resource', id: 10 }] };
+  const slow = held(() => json({ item: quiz }));
+  services.answers['POST /topics/7/practice'] = slow.answer;
+  const listed = () => practiceOf(notebook.state.get()).map(({ kind, status }) => `${kind} ${status}`);
+  const press = () =>
+    createPracticeItem(notebook, { kind: 'quiz', count: 5, sources: [{ kind: 'resource', id: 10 }] });
+  const presses = [press(), press()];
+  await slow.asked;
+  expect(listed()).toEqual(['quiz reading']);
+  // The backend may list it before its reply has come.
+  answer('GET /topics/7/practice?maps=true', { items: [quiz] });
+  await notebook.loadPractice();
+  expect(listed()).toEqual(['quiz writing']);
+  slow.letGo();
+  expect(await Promise.all(presses)).toEqual([true, true]);
+  expect([listed(), asked('POST /topics/7/practice')]).toEqual([['quiz writing'], 1]);
 });
 
 it('gives the materials up after 20 seconds', async () => {

@@ -1,7 +1,6 @@
 import { type ComponentProps, useEffect } from 'react';
 import { getPracticePlaybackUrl } from '@/lib/backend/practice';
 import { getAudioSummaryPlaybackUrl } from '@/lib/backend/recordings';
-import { notePracticeDeleted } from '@/lib/study/deletedPractice';
 import { PlayPauseButton } from './PlayPauseButton';
 import { useSummaryPlayer } from './useSummaryPlayer';
 
@@ -11,12 +10,20 @@ interface SummaryPlayButtonProps
   recordingId?: number;
   /** A summary that was made for a topic, instead of a lesson's. */
   practiceId?: number;
+  /** There is no such summary any more. */
+  onGone?: () => void;
   /** The sound was found: the function plays it. */
   onReady?: (play: () => void) => void;
 }
 
 /** Plays a spoken summary in passing. */
-export function SummaryPlayButton({ recordingId, practiceId, onReady, ...look }: SummaryPlayButtonProps) {
+export function SummaryPlayButton({
+  recordingId,
+  practiceId,
+  onGone,
+  onReady,
+  ...look
+}: SummaryPlayButtonProps) {
   const source =
     practiceId !== undefined
       ? `practice ${practiceId}`
@@ -27,9 +34,7 @@ export function SummaryPlayButton({ recordingId, practiceId, onReady, ...look }:
     practiceId !== undefined
       ? getPracticePlaybackUrl(practiceId)
       : getAudioSummaryPlaybackUrl(recordingId ?? 0);
-  const { status, ready, toggle } = useSummaryPlayer(source, find, () => {
-    if (practiceId !== undefined) notePracticeDeleted(practiceId);
-  });
+  const { status, ready, toggle } = useSummaryPlayer(source, find, onGone);
   // biome-ignore lint/correctness/useExhaustiveDependencies: told once for every sound
   useEffect(() => {
     if (ready) onReady?.(toggle);

@@ -24,7 +24,7 @@ const madeFromExactly = ({ sources = [] }: PracticeItem, attached: readonly numb
   sources.every(({ kind }) => kind === 'resource') &&
   attached.every((wanted) => sources.some(({ id }) => id === wanted));
 
-/** The spoken summary that belongs to what is attached, or to this chat. */
+/** The newest spoken summary that belongs to what is attached, or to this chat. `madeId` was made here, whatever of. */
 export function listenItemFor(
   items: readonly PracticeItem[],
   madeId: number | null,
@@ -36,9 +36,10 @@ export function listenItemFor(
     .sort((one, other) => other.id - one.id);
   if (attached.length > 0) return spoken.find((item) => madeFromExactly(item, attached)) ?? null;
   return (
-    spoken.find(({ id }) => id === madeId) ??
-    spoken.find(({ sources }) => sources?.some(({ kind, id }) => kind === 'chat' && id === conversationId)) ??
-    null
+    spoken.find(
+      ({ id: itemId, sources }) =>
+        itemId === madeId || sources?.some(({ kind, id }) => kind === 'chat' && id === conversationId),
+    ) ?? null
   );
 }
 
