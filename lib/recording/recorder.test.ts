@@ -444,6 +444,35 @@ test.each([
   expect([post.mock.calls.length, uploads.put.length, titles()]).toEqual([1, 1, []]);
 });
 
+test('a lesson that has arrived waits on when its student has left the app and comes back to a busy backend', async () => {
+  connect();
+  services.answers[CARD] = () => {
+    appState.become('background');
+    return busy();
+  };
+  await record(30);
+  await recorder.operations.stop(null);
+  expect(now().pending).toMatchObject([{ recordingId: 70, failure: null }]);
+  services.answers['GET /recordings'] = busy;
+  appState.become('active');
+  await eventually(() => expect(waiting()).toMatchObject([{ failure: 'Busy.', waiting: true }]));
+});
+
+test('a lesson that was written out for its chat while its moments waited is not written out again', async () => {
+  connect();
+  services.answers['GET /recordings/70/flags'] = () => json([]);
+  services.answers[MOMENTS] = busy;
+  await record(30);
+  recorder.operations.flagMoment();
+  await recorder.operations.stop(null);
+  rows = rows.map((row) => ({ ...row, has_transcript: true, topic: { id: 4, title: 'Light' } }));
+  services.answers[MOMENTS] = () => json([]);
+  recorder.operations.retryUpload(waiting()[0]?.localId ?? 0);
+  await eventually(() => expect(waiting()).toEqual([]));
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(calls('/transcribe')).toEqual([]);
+});
+
 test('a slip of the finger and a second press are no recordings', async () => {
   await Promise.all([record(0.8), recorder.operations.start(origin)]);
   expect(microphone.told).toEqual(['prepare', 'record']);

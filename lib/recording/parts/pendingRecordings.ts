@@ -24,7 +24,7 @@ export interface PendingRecording {
   title: string | null;
   /** What went wrong at the last attempt. */
   failure: string | null;
-  /** It was the connection that was missing: tried again without a tap. */
+  /** The last failure was the connection's, the backend's or the session's: tried again without a tap. */
   waiting: boolean;
   /** The backend may have made the recording without its reply having arrived. */
   mintTried: boolean;

@@ -161,7 +161,7 @@ export async function attemptUpload(
       : { stage: 'left' };
 
   // It reads as uploading again.
-  if (entry.failure !== null) void list.patchPending(localId, { failure: null, waiting: false });
+  if (entry.failure !== null) void list.patchPending(localId, { failure: null });
 
   if (!origin && entry.newChatSubject !== null) {
     try {

@@ -30,7 +30,7 @@ const onScreen = () => appState.current() === 'active';
  * it (`retryUpload`).
  */
 export function createUploads(
-  lessons: () => Pick<Lessons, 'loadRows' | 'isLoadingRows' | 'uploaded' | 'operations'>,
+  lessons: () => Pick<Lessons, 'state' | 'loadRows' | 'isLoadingRows' | 'uploaded' | 'operations'>,
 ): Uploads {
   const list = createPendingList((entries) => {
     for (const { localId } of pendingToResume(entries)) void runUpload(localId);
@@ -106,7 +106,13 @@ export function createUploads(
     refreshCards();
     if (stage === 'uploaded' && entry?.origin) {
       const { topicId } = entry.origin;
-      void lessons().operations.transcribeIntoChat(recordingId, topicId, entry.durationSeconds);
+      const row = lessons()
+        .state.get()
+        .rows?.find(({ id }) => id === recordingId);
+      // Its student may have asked for that already, while its moments waited.
+      const isWrittenOut = row?.has_transcript === true && row.topic?.id === topicId;
+      if (!isWrittenOut)
+        void lessons().operations.transcribeIntoChat(recordingId, topicId, entry.durationSeconds);
     }
     return true;
   }
@@ -125,7 +131,7 @@ export function createUploads(
       return step;
     }
     restarts.set(localId, resumes + 1);
-    void list.patchPending(localId, { ...known, failure: null, waiting: false });
+    void list.patchPending(localId, { ...known, failure: null, waiting });
     if (step === 'resume-now') setTimeout(() => void runUpload(localId), RESTART_MS);
     else resumeOnReturn.add(localId);
     return step;
