@@ -238,6 +238,20 @@ test('a topic whose subject is gone stands among the Quick notes, once the accou
   expect(library.ids()).toContain('elsewhere');
 });
 
+test('topics of a subject that is gone are asked for again as well', async () => {
+  vi.useFakeTimers();
+  services.answers[NOTES] = () => json([topic(1)]);
+  services.answers['GET /subjects'] = () => json([]);
+  services.answers['PUT /subjects'] = () => json({});
+  services.answers['GET /topics/counts'] = () => json({ gone: 1 });
+  const read = vi.fn(() => json([topic(2, { subject_id: 'gone' })]));
+  services.answers['GET /topics?subject_id=gone'] = read.mockReturnValueOnce(json({ detail: 'busy' }, 503));
+  const library = openLibrary();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(library.now().quickNotes).toMatchObject([{ id: 1 }, { id: 2 }]);
+  expect(read).toHaveBeenCalledTimes(2);
+});
+
 test('tiles stay under the finger that drags one, and keep the order that it gave them', async () => {
   const slow = held(() => json([{ ...subject('music'), clientUpdatedAt: 5 }]));
   services.answers['GET /subjects'] = slow.answer;

@@ -44,6 +44,7 @@ export function createLibraryLoads(state: Store<LibraryState>) {
   const notesTurn = inOrder();
   const countsTurn = inOrder();
   let notesRead = false;
+  let notesRetry: ReturnType<typeof setTimeout> | undefined;
   let allTopicsLoads = 0;
   /** Subjects that are no more but still have topics, which would stand nowhere if not among the Quick notes. */
   let lostSubjects: readonly string[] = [];
@@ -97,7 +98,8 @@ export function createLibraryLoads(state: Store<LibraryState>) {
     }
     if (lost.join() === lostSubjects.join() || !wanted()) return;
     lostSubjects = lost;
-    void loadQuickNotes(wanted);
+    notesRead = false; // not with these
+    void bringQuickNotes(wanted);
   }
 
   async function loadClasses(wanted: Wanted): Promise<void> {
@@ -150,8 +152,9 @@ export function createLibraryLoads(state: Store<LibraryState>) {
   /** An empty place would read as if there were none, so they are asked for until they have come once. */
   async function bringQuickNotes(wanted: Wanted): Promise<void> {
     await loadQuickNotes(wanted);
-    if (notesRead) return;
-    setTimeout(() => {
+    if (notesRead || !wanted()) return;
+    clearTimeout(notesRetry);
+    notesRetry = setTimeout(() => {
       if (!notesRead && wanted()) void bringQuickNotes(wanted);
     }, NOTES_RETRY_MS);
   }
