@@ -1,5 +1,5 @@
 import { isGone } from './deletions';
-import { isUnreachable } from './errors';
+import { isUnreachable, mayAnswerLater } from './errors';
 import { answerWithin } from './reach';
 import { deleteRecording, listRecordings, RECORDING, type Recording, restoreRecording } from './recordings';
 import { isObject } from './replyBody';
@@ -48,7 +48,7 @@ export async function restoreTrashItem(entry: TrashItem): Promise<void> {
   try {
     await (kind === 'topic' ? restoreTopic(item.id) : restoreRecording(item.id));
   } catch (error) {
-    const mayBeBack = isUnreachable(error) || isGone(error);
+    const mayBeBack = mayAnswerLater(error) || isGone(error);
     if (!mayBeBack || !(await answerWithin(isBack(entry), LOOK_WAIT_MS).catch(() => false))) throw error;
   }
 }

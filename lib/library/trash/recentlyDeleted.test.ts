@@ -108,17 +108,23 @@ test('what is left of a batch is not done in the name of the next student', asyn
   expect(titles()).toEqual([]);
 });
 
-test('a restore whose reply got lost is one all the same, unless the topic is still deleted', async () => {
-  services.answers['GET /trash'] = () => listing(topic(1), topic(2));
-  for (const id of [1, 2]) services.answers[`POST /topics/${id}/restore`] = noConnection;
-  services.answers['GET /topics/1'] = () => json({ ...topic(1), trashed_at: null });
-  services.answers['GET /topics/2'] = () => json(topic(2));
-  const trash = openTrash();
-  await trash.load();
-  await trash.act(trash.rows(), 'restore');
-  expect([...trash.now().leaving]).toEqual(['topic:1']);
-  expect(titles()).toEqual(["Couldn't restore topic"]);
-});
+test.each([
+  ['got lost', noConnection],
+  ['a gateway gave up', () => json({}, 504)],
+])(
+  'a restore whose reply %s is one all the same, unless the topic is still deleted',
+  async (_what, trouble) => {
+    services.answers['GET /trash'] = () => listing(topic(1), topic(2));
+    for (const id of [1, 2]) services.answers[`POST /topics/${id}/restore`] = trouble;
+    services.answers['GET /topics/1'] = () => json({ ...topic(1), trashed_at: null });
+    services.answers['GET /topics/2'] = () => json(topic(2));
+    const trash = openTrash();
+    await trash.load();
+    await trash.act(trash.rows(), 'restore');
+    expect([...trash.now().leaving]).toEqual(['topic:1']);
+    expect(titles()).toEqual(["Couldn't restore topic"]);
+  },
+);
 
 test('a deletion whose reply got lost is one all the same', async () => {
   services.answers['GET /trash'] = () => listing(topic(1));
