@@ -169,6 +169,13 @@ export const isUnreachable = (error: unknown): boolean =>
 export const mayAnswerLater = (error: unknown): boolean =>
   isUnreachable(error) || (error instanceof ApiError && error.status >= 500);
 
+/** The session has run out, and the student will sign in again. */
+export const sessionEnded = (error: unknown): boolean =>
+  error instanceof SignedOutError || (error instanceof ApiError && error.status === 401);
+
+/** Nothing speaks against the work itself: it can be done later. */
+export const mayPass = (error: unknown): boolean => mayAnswerLater(error) || sessionEnded(error);
+
 /** What to tell the student about any failure. */
 export function userMessage(error: unknown, fallback?: string): string {
   if (isUnreachable(error)) return t('api.unreachable');

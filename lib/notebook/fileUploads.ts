@@ -55,8 +55,7 @@ export async function uploadTopicFile(notebook: TopicNotebook, replacing?: Resou
   const report = chatUploadReport(result);
   if (report && notebook.isCurrent()) showAlert(report.title, report.message);
   if (result.stage !== 'uploaded' && result.stage !== 'unconfirmed') return;
-  if (result.stage === 'uploaded' && !result.brokeOff && replacing)
-    await removeReplaced(notebook, replacing.id);
+  if (result.stage === 'uploaded' && replacing) await removeReplaced(notebook, replacing.id);
   // The material's own row tells what becomes of it.
   update({ done: true, resourceId: result.resourceId, replaces: undefined });
   await notebook.rereadMaterials();

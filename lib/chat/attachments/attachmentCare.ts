@@ -31,7 +31,7 @@ export function retryAttachment(
   if (!item || held.isLive()) return;
   uploadCrumb('retry', `kind=${item.document ? 'file' : 'photo'}`);
   if (!item.document) void photos.uploadPhoto(held, { resume: item.failure?.prepared, onFailure });
-  else if (item.document.resourceId === null) void documents.uploadAgain(held);
+  else if (item.document.resourceId === null) void documents.uploadAgain(held, onFailure);
   else void documents.attachDocument(held, item.document.resourceId);
 }
 

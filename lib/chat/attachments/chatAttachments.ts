@@ -30,7 +30,7 @@ export interface ChatAttachments {
 
 export function createChatAttachments(chat: AttachingChat, seeUsage: () => void): ChatAttachments {
   const photos = createPhotoAttaching(chat, seeUsage);
-  const documents = createDocumentAttaching(chat, seeUsage);
+  const documents = createDocumentAttaching(chat, seeUsage, askAboutUpload);
 
   function removeAttachment(key: string): void {
     const held = heldAttachment(key);
