@@ -173,8 +173,8 @@ export const mayAnswerLater = (error: unknown): boolean =>
 export const sessionEnded = (error: unknown): boolean =>
   error instanceof SignedOutError || (error instanceof ApiError && error.status === 401);
 
-/** Nothing speaks against the work itself: it can be done later. */
-export const mayPass = (error: unknown): boolean => mayAnswerLater(error) || sessionEnded(error);
+/** Nobody has refused the work itself: it may succeed without a change of the student's. */
+export const mayWorkLater = (error: unknown): boolean => mayAnswerLater(error) || sessionEnded(error);
 
 /** What to tell the student about any failure. */
 export function userMessage(error: unknown, fallback?: string): string {

@@ -1,5 +1,5 @@
 import { t } from '@/i18n';
-import { isUnreachable, mayPass, userMessage } from '@/lib/backend/errors';
+import { isUnreachable, mayWorkLater, userMessage } from '@/lib/backend/errors';
 import type { DocumentKind } from '@/lib/backend/materials';
 import type { UploadTicket } from '@/lib/backend/requests';
 import type { DialogButton } from '@/lib/controls/dialogs';
@@ -209,7 +209,7 @@ function unminted(error: unknown): DocumentUploadResult {
     stage: 'unminted',
     message: userMessage(error),
     ...(isUnreachable(error) && { offline: true }),
-    ...(!mayPass(error) && { refused: true }),
+    ...(!mayWorkLater(error) && { refused: true }),
   };
 }
 
@@ -251,7 +251,7 @@ async function send(
       resourceId,
       message,
       ...(offline && { offline }),
-      ...(!mayPass(error) && { refused: true }),
+      ...(!mayWorkLater(error) && { refused: true }),
     };
   }
   uploadCrumb('upload ok', `kind=${kind}`);

@@ -5,7 +5,9 @@ import {
   ApiError,
   isUnreachable,
   mayAnswerLater,
+  mayWorkLater,
   SignedOutError,
+  sessionEnded,
   unreachable,
   userMessage,
 } from '@/lib/backend/errors';
@@ -58,13 +60,6 @@ async function confirmArrival(recordingId: number, transferBroke: boolean): Prom
   throw transferBroke ? unreachable(failure) : failure;
 }
 
-/** The session has run out, and the student will sign in again. */
-const sessionEnded = (error: unknown): boolean =>
-  error instanceof SignedOutError || (error instanceof ApiError && error.status === 401);
-
-/** What goes with a lesson's sound may still arrive, without a tap of the student's. */
-const mayFollowLater = (error: unknown): boolean => mayAnswerLater(error) || sessionEnded(error);
-
 /** What hangs on the backend's id of a recording: its place in the chat, and the moments marked in it. */
 function introducer(
   { flags }: PendingRecording,
@@ -113,7 +108,7 @@ function introducer(
      */
     async complete(recordingId: number, origin: LessonOrigin | null): Promise<FlagSend> {
       const unlinked = await link(recordingId, origin);
-      if (mayFollowLater(unlinked)) return failedFlagSend(unlinked);
+      if (mayWorkLater(unlinked)) return failedFlagSend(unlinked);
       const first = sent?.recordingId === recordingId ? await sent.outcome : null;
       if (flags.length === 0 || first?.stage === 'sent') return { stage: 'sent' };
       return sendMissingFlags(recordingId);
@@ -226,7 +221,7 @@ export async function attemptUpload(
   }
   if (completed?.stage === 'failed') {
     // The sound is there, and the rest follows by itself.
-    if (mayFollowLater(completed.error)) return failed(completed.error, true);
+    if (mayWorkLater(completed.error)) return failed(completed.error, true);
     showAlert(t('recorder.flags_not_saved'), completed.message);
   }
   if (entry.shared) await discardLocalRecordingFile(uri);
