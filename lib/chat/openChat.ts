@@ -1,6 +1,6 @@
 import { t } from '@/i18n';
 import { sendChatStream } from '@/lib/backend/chatStream';
-import { getConversationMessages, listTopicConversations } from '@/lib/backend/threads';
+import { getConversationMessages } from '@/lib/backend/threads';
 import { getTopic } from '@/lib/backend/topics';
 import { deviceOptionForSend, lookingLabel } from '@/lib/connectors/phone/deviceOption';
 import { showAlert } from '@/lib/controls/dialogs';
@@ -11,20 +11,18 @@ import { holdsMessage } from '@/lib/panels/chatRoute';
 import { quotaRefusalOf } from '@/lib/usage/quotaRefusal';
 import { type ChatEvents, tellEvents } from './chatEvents';
 import { type ChatUsage, createChatUsage } from './chatUsage';
-import { type ChatComposer, createChatComposer, isInComposer } from './composer/chatComposer';
+import { type ChatComposer, createChatComposer } from './composer/chatComposer';
 import { modeSwitchPress } from './composer/modeSwitch';
 import { createThreadSkill, type ThreadSkill } from './composer/threadSkill';
-import { type DraftKey, homeDraftKey } from './drafts/draftSlot';
-import { chatDrafts } from './drafts/drafts';
 import { deleteSharedCopy } from './drafts/sharedCopy';
 import { dropAnsweredElsewhere } from './entry/answeredDraft';
 import { followDeletions } from './entry/beingDeleted';
 import { beginChat, chatUnderWay } from './entry/chatBeginning';
 import { type ChatHome, createChatHome } from './entry/chatHome';
-import { replaceGoneChat, takeFromDeletedChats } from './entry/goneChat';
-import { lastChatWhenLeft } from './entry/lastChat';
-import { chooseEntryThread, readLastOpen } from './entry/lastOpenChats';
+import { replaceGoneChat } from './entry/goneChat';
+import { followLateThread, takeLeftDraft } from './entry/leftNewChats';
 import type { ChatEntry } from './entry/topicEntry';
+import { openTopicChat } from './entry/topicOpening';
 import { type ChatGreeting, createChatGreeting } from './greeting/chatGreeting';
 import { createLiveVoice, type LiveVoice } from './liveVoice';
 import { createMapRows, type MapRows } from './rows/mapRows';
@@ -37,7 +35,6 @@ import { keepUnsentCopy } from './sending/unsentCopy';
 import { type AnswerMode, chooseMode, initialMode, loadMode, modeMemory } from './thread/answerModes';
 import { showLimit } from './thread/chatLimit';
 import { type ChatState, createChatState, leaveChat, showThread } from './thread/chatState';
-import type { ThreadInMaking } from './thread/openThread';
 import { joinRunningSend } from './thread/runningSends';
 import { type ChatRow, describeError, isConversationGone } from './thread/thread';
 import { createThreadHistory, type ThreadHistory } from './thread/threadHistory';
@@ -108,9 +105,6 @@ export interface OpenChat extends ChatState {
   open(): () => void;
 }
 
-/** By home: the new chat that was left last, while its draft stands there. It goes with that chat's thread. */
-const leftNewChats = new Map<DraftKey, ThreadInMaking>();
-
 /** So long the field waits for what closes over it, until it takes the focus. */
 const FOCUS_AFTER_MENU_MS = 350;
 const FOCUS_ON_OPEN_MS = 120;
@@ -118,16 +112,14 @@ const DOUBLE_TAP_MS = 500;
 
 export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   const { topicId: entryTopic, subjectId, resumeId, fresh = false } = entry;
-  /** The topic's last open thread is looked up first. */
-  const choosesThread = entry.resumeLast && entryTopic !== null && resumeId !== null;
-  /** A subject opens on a new chat until one of its chats has a thread. What doesn't go until then waits there. */
-  let hadThread = entryTopic !== null;
-  const homeKey = () => homeDraftKey(hadThread ? home.topicId.get() : null, subjectId);
-  const isNewChat = subjectId !== undefined && entryTopic === null && resumeId === null;
-  const beginning =
-    (isNewChat && !fresh ? chatUnderWay(subjectId) : null) ??
-    beginChat(isNewChat ? subjectId : undefined, choosesThread ? null : resumeId);
-  const state = createChatState(beginning.thread, homeKey);
+  const opensTopic = entry.resumeLast && entryTopic !== null;
+  /** A press on "New chat" in a subject wants an empty one. */
+  const wantsEmpty = fresh && entryTopic === null;
+  const begun = (opensTopic || resumeId === null) && !wantsEmpty ? chatUnderWay(entryTopic, subjectId) : null;
+  /** The topic finds out which of its chats to open. */
+  const choosesThread = opensTopic && !begun;
+  const beginning = begun ?? beginChat(choosesThread ? null : resumeId);
+  const state = createChatState(beginning.thread, () => home.draftKey());
   const home = createChatHome(state, entry, (topic) => events.topicCreated(topic), beginning);
   const composer = createChatComposer(state, () => {
     dropAnsweredElsewhere(state, composer, home.topicId.get()).catch(() => {}); // the student knows what they have asked
@@ -160,27 +152,8 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
         list.current?.opened(opened);
       },
     },
-    resumeId !== null && !fresh,
+    resumeId !== null && !fresh && !begun,
   );
-
-  /** What waits for a thread that comes when nobody is looking goes there, and the subject opens there next time. */
-  function followLateThread(): void {
-    const { thread: late } = thread.visit();
-    if (late.id.get() !== null || thread.isChoosing()) return;
-    const left = homeKey();
-    leftNewChats.set(left, late);
-    const remember = lastChatWhenLeft();
-    const stop = late.id.subscribe(() => {
-      stop();
-      const [topicId, conversationId] = [home.topicId.get(), late.id.get()];
-      if (topicId === null || conversationId === null || !state.sameAccount()) return;
-      if (leftNewChats.get(left) === late && !isInComposer(left)) {
-        chatDrafts.move(left, conversationId);
-        chatDrafts.slot(conversationId).bindTopic(topicId);
-      }
-      if (subjectId) void remember({ subjectId, topicId, conversationId });
-    });
-  }
 
   let sentAt = Number.NEGATIVE_INFINITY;
   const sendPorts: SendPorts = {
@@ -204,9 +177,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   };
 
   function send(options?: SendOptions, text?: string): Promise<void> {
-    const isFirst = thread.visit().thread === beginning.thread;
-    const sent = sendMessage(state, sendPorts, options, text);
-    return isFirst ? beginning.during(sent) : sent;
+    return home.during(thread.visit(), sendMessage(state, sendPorts, options, text));
   }
 
   const study = createStudyRequests(state, {
@@ -246,25 +217,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   }
 
   async function enter(): Promise<void> {
-    const opened = thread.visit();
-    if (choosesThread) {
-      const remembered = readLastOpen(entryTopic);
-      const listed = listTopicConversations(entryTopic).catch(() => null);
-      const choice = Promise.all([listed, remembered]).then(([threads, last]) =>
-        chooseEntryThread(threads, last, resumeId),
-      );
-      const id = await thread.enter(choice, resumeId, remembered);
-      if (id === null) return;
-      // Another phone has deleted the chat that was open last: what waits there goes along.
-      const last = await remembered;
-      await chatDrafts.hydrate().catch(() => {}); // what memory holds goes along all the same
-      if (last !== null && last !== id) chatDrafts.move(last, id);
-      void listed.then((threads) => threads && takeFromDeletedChats(entryTopic, opened, threads));
-    } else if (entry.resumeLast && entryTopic !== null) {
-      void takeFromDeletedChats(entryTopic, opened, []);
-    }
-    if (thread.id.get() !== null) await load(fresh);
-    else joinRunningSend(state, { onUndone: tellWhy });
+    if (!choosesThread || (await openTopicChat(thread, entryTopic, resumeId))) await load(fresh);
   }
 
   function load(quietly?: boolean): Promise<void> {
@@ -375,9 +328,6 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
         maps.follow(),
         summaries.follow(),
         study.follow(),
-        thread.id.subscribe(() => {
-          hadThread ||= thread.id.get() !== null;
-        }),
         thread.id.subscribe(readSkill),
         home.topicId.subscribe(readSkill),
         tellEvents({ ...state, home, greeting }, events),
@@ -385,7 +335,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
       ];
       const dropCopy = keepUnsentCopy(state, composer);
       // What stands there by now goes on in this chat.
-      if (leftNewChats.get(homeKey()) !== beginning.thread) leftNewChats.delete(homeKey());
+      takeLeftDraft(composer.slot().key, beginning.thread);
       readSkill();
       void enter();
       const focus = entry.focusComposer
@@ -396,7 +346,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
         for (const stop of stops) stop();
         live.close();
         history.drop();
-        followLateThread();
+        followLateThread(state, home);
         leaveChat(state);
         dropCopy(); // the draft has the messages now
       };

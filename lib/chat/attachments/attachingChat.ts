@@ -21,7 +21,7 @@ import type { ThreadVisit } from '../thread/openThread';
 
 /** What attachments need of the chat that they are added to. */
 export interface AttachingChat extends Pick<ChatState, 'thread' | 'rows' | 'sameAccount'> {
-  home: Pick<ChatHome, 'prepare' | 'exists' | 'topicId'>;
+  home: Pick<ChatHome, 'prepare' | 'during' | 'exists' | 'topicId'>;
   composer: Pick<ChatComposer, 'slot' | 'attachments' | 'showToast'>;
   usage: ChatUsage;
 }

@@ -98,15 +98,20 @@ export function createChatAttachments(chat: AttachingChat, seeUsage: () => void)
     if (result.problems.length > 0) showAlert(t('google.pick_row'), result.problems.join('\n\n'));
   }
 
+  /** From the choice on, which may take as long as the upload. */
+  const chosenHere = (added: Promise<void>) => chat.home.during(chat.thread.visit(), added);
+  const addPhotos: ChatAttachments['addPhotos'] = (source) => chosenHere(photos.add(source));
+  const addDocument: ChatAttachments['addDocument'] = (...file) => chosenHere(documents.add(...file));
+
   return {
-    addPhotos: photos.add,
-    addDocument: documents.add,
+    addPhotos,
+    addDocument,
     async onAttachMenuRow(source) {
-      if (source === 'camera') return photos.add('camera');
-      if (source === 'photoOrVideo') return photos.add('library');
+      if (source === 'camera') return addPhotos('camera');
+      if (source === 'photoOrVideo') return addPhotos('library');
       const report = chat.home.exists() ? null : chatFilesRowReport(null);
       if (report) return showAlert(report.title, report.message);
-      return source === 'drive' ? chooseFromDrive() : documents.add();
+      return source === 'drive' ? chosenHere(chooseFromDrive()) : addDocument();
     },
     removeAttachment,
     askAboutFailed(key) {

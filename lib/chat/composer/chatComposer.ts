@@ -1,8 +1,9 @@
 import { createStore, type Readable, type Store } from '@/lib/controls/store';
 import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
-import { type DraftKey, type DraftSlot, isHomeKey } from '../drafts/draftSlot';
+import { type DraftKey, type DraftSlot, isHomeKey, isOpeningKey } from '../drafts/draftSlot';
 import { chatDrafts } from '../drafts/drafts';
 import type { ComposerAccess, ComposerContent, SavedMessage } from '../drafts/savedMessage';
+import { isUnderWay } from '../entry/chatBeginning';
 import type { ChatState } from '../thread/chatState';
 import { MODE_TOAST_MS } from './modeSwitch';
 
@@ -66,7 +67,8 @@ export function createChatComposer(
     const before = key;
     key = next;
     // What stands in a new chat goes along into its thread, or into one that is opened in its place.
-    if (isHomeKey(before) && typeof next === 'number') chatDrafts.move(before, next);
+    if (isOpeningKey(before) || (isHomeKey(before) && typeof next === 'number'))
+      chatDrafts.move(before, next);
     tell();
     look();
   }
@@ -125,6 +127,7 @@ export function createChatComposer(
       const stops = [
         thread.id.subscribe(followThread),
         thread.expected.subscribe(followThread),
+        thread.choosing.subscribe(followThread),
         chatDrafts.subscribe(care),
         topicId.subscribe(care),
       ];
@@ -135,7 +138,8 @@ export function createChatComposer(
         clearTimeout(toastTimer);
         if (!isHomeKey(key)) return;
         // The chat that is being opened or made will be there, and so are the words when the student comes back.
-        if (thread.isChoosing() || busy.get()) slot().keepWords();
+        const isMade = busy.get() || isUnderWay(thread.visit().thread);
+        if (thread.choosing.get() || isMade) slot().keepWords();
         else slot().leave();
       };
     },

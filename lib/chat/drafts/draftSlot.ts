@@ -8,7 +8,13 @@ export type DraftKey = number | string;
 export const homeDraftKey = (topicId: number | null, subjectId?: string): string =>
   topicId === null ? `subject:${subjectId ?? ''}` : `topic:${topicId}`;
 
-export const isHomeKey = (key: unknown): key is string => /^(topic|subject):/.test(String(key));
+/** For a topic that has yet to find out with which of its chats it opens. What stands there goes along into that one. */
+export const openingDraftKey = (topicId: number): string => `opening:${topicId}`;
+
+export const isOpeningKey = (key: DraftKey): boolean => String(key).startsWith('opening:');
+
+/** The draft of a chat that has no thread yet. */
+export const isHomeKey = (key: unknown): key is string => /^(topic|subject|opening):/.test(String(key));
 
 export const isStoredKey = (key: unknown): key is DraftKey =>
   typeof key === 'number' ? Number.isInteger(key) && key > 0 : isHomeKey(key);

@@ -9,7 +9,14 @@ import { createQueue } from '@/lib/controls/queue';
 import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
 import { appState } from '@/platform/appState';
 import { draftImage, parseDrafts, type StoredDraft } from './draftRecords';
-import { type DraftKey, type DraftSlot, homeDraftKey, isHomeKey, isStoredKey } from './draftSlot';
+import {
+  type DraftKey,
+  type DraftSlot,
+  homeDraftKey,
+  isHomeKey,
+  isStoredKey,
+  openingDraftKey,
+} from './draftSlot';
 import {
   type Draft,
   draftRecord,
@@ -353,7 +360,7 @@ export function createDraftStore({
     },
     forgetThread: (conversationId) => drop(drafts.has(conversationId) ? [conversationId] : []),
     forgetTopics(topicIds) {
-      const homes = topicIds.map((id): DraftKey => homeDraftKey(id));
+      const homes = topicIds.flatMap((id): DraftKey[] => [homeDraftKey(id), openingDraftKey(id)]);
       const isTheirs = ([key, { topicId }]: [DraftKey, Draft]) =>
         homes.includes(key) || (topicId !== null && topicIds.includes(topicId));
       return drop([...drafts].filter(isTheirs).map(([key]) => key));
@@ -394,6 +401,12 @@ export const chatDrafts = createDraftStore({
   now: Date.now,
   isAway: () => appState.current() !== 'active',
 });
+
+/** Whether something waits in a chat to be sent. */
+export function isWaitingIn(key: DraftKey): boolean {
+  const { text, images } = chatDrafts.slot(key);
+  return text() !== '' || images().length > 0;
+}
 
 onAccountChange(chatDrafts.reset);
 appState.onChange(chatDrafts.store);

@@ -18,6 +18,10 @@ export async function whileDeleting<Answer>(
   }
 }
 
+/** The chats of a topic that are being deleted now. */
+export const chatsBeingDeleted = (topicId: number): number[] =>
+  deletions.get().flatMap((deleted) => (deleted.topicId === topicId ? (deleted.conversationId ?? []) : []));
+
 /** Tells an open chat whether it is being deleted, until the function that this returns is called. */
 export function followDeletions(
   { thread, beingDeleted }: Pick<ChatState, 'thread' | 'beingDeleted'>,

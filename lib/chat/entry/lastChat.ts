@@ -85,13 +85,18 @@ export const rememberLastChat = (chat: LastChat): Promise<void> =>
  * For a chat that is left before its first message has made its thread. The function that it returns remembers the
  * thread after all, unless the student has opened another chat since.
  */
-export function lastChatWhenLeft(): (chat: LastChat) => Promise<void> {
+export function lastChatWhenLeft(
+  knownSubject: string | undefined,
+): (topicId: number, conversationId: number) => Promise<void> {
   const sameAccount = noteAccount();
   const whenLeft = readLastChat();
-  return async (chat) => {
+  return async (topicId, conversationId) => {
     const last = await whenLeft;
-    if (!sameAccount()) return;
-    await changeLastChat((stored) => ((last ? sameLastChat(stored, last) : stored === null) ? chat : stored));
+    const subjectId = last?.topicId === topicId ? last.subjectId : knownSubject;
+    if (!subjectId || !sameAccount()) return;
+    await changeLastChat((stored) =>
+      (last ? sameLastChat(stored, last) : stored === null) ? { subjectId, topicId, conversationId } : stored,
+    );
   };
 }
 

@@ -37,11 +37,11 @@ export const withoutLastOpen = (list: LastOpenList, topicId: number, conversatio
   lastOpenFor(list, topicId) === conversationId ? list.filter(([topic]) => topic !== topicId) : list;
 
 /** `threads` is null when they couldn't be read: then the memory is trusted. */
-export function chooseEntryThread(
+export function chooseEntryThread<Fallback extends number | null>(
   threads: readonly Pick<Conversation, 'id' | 'last_message_at'>[] | null,
   remembered: number | null,
-  fallback: number,
-): number {
+  fallback: Fallback,
+): number | Fallback {
   if (!threads) return remembered ?? fallback;
   if (remembered !== null && threads.some(({ id }) => id === remembered)) return remembered;
   let newest: { id: number; at: number } | null = null;
@@ -81,6 +81,19 @@ function changeList(change: (list: LastOpenList) => LastOpenList): Promise<void>
 
 export const rememberLastOpen = (topicId: number, conversationId: number): Promise<void> =>
   changeList((list) => withLastOpen(list, topicId, conversationId));
+
+/** For a new chat that is left, like `lastChatWhenLeft`. `topicLeft` is its topic, as far as there is one. */
+export function lastOpenWhenLeft(
+  topicLeft: number | null,
+): (topicId: number, conversationId: number) => Promise<void> {
+  const whenLeft = topicLeft === null ? null : readLastOpen(topicLeft);
+  return async (topicId, conversationId) => {
+    const last = await whenLeft;
+    await changeList((list) =>
+      lastOpenFor(list, topicId) === last ? withLastOpen(list, topicId, conversationId) : list,
+    );
+  };
+}
 
 export const forgetLastOpen = (topicId: number, conversationId: number): Promise<void> =>
   changeList((list) => withoutLastOpen(list, topicId, conversationId));

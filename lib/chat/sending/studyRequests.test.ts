@@ -24,7 +24,7 @@ function openChat(conversationId: number | null, topicId: number | null = 3) {
       chat,
       { topicId, subjectId: topicId ? undefined : 'physics', topicTitle: 'Cells' },
       () => {},
-      beginChat(undefined, null),
+      beginChat(null),
     ),
     composer,
     replaceGone: async () => false,

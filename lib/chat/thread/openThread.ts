@@ -37,6 +37,8 @@ export function createThreadInMaking(known: number | null = null): ThreadInMakin
 export interface ThreadVisit extends Pick<ThreadInMaking, 'turnToMake'> {
   thread: ThreadInMaking;
   isShown(): boolean;
+  /** It has no thread yet, and none is being chosen for it. */
+  isNew(): boolean;
   /** The thread's conversation id; null while the backend has no such thread. */
   id(): number | null;
   /** The thread got its id. */
@@ -52,14 +54,14 @@ export interface OpenThread {
   /** While the thread is being chosen: the one that it will be, as far as the phone knows. */
   expected: Readable<number | null>;
   /** The thread that the chat opens with is still being chosen. */
-  isChoosing(): boolean;
+  choosing: Readable<boolean>;
   visit(): ThreadVisit;
   /** Goes to another thread, or with null to a new chat. */
   show(id: number | null): void;
   /**
-   * Opens the thread that is being chosen. Where the choice fails or takes too long for a waiting message, it is the one
-   * that was `likely`, or else `fallback`. Resolves with the thread to load; with null when there is none, or when the
-   * student has gone elsewhere meanwhile.
+   * Opens the thread that is being chosen, or with null a new chat. Where the choice fails or takes too long for a waiting
+   * message, it is the one that was `likely`, or else `fallback`. Resolves with the thread to load; with null when there is
+   * none, or when the student has gone elsewhere meanwhile.
    */
   enter(
     choice: Promise<number | null>,
@@ -72,6 +74,7 @@ export interface OpenThread {
 export function createOpenThread(first: number | null | ThreadInMaking): OpenThread {
   const shown = createStore<number | null>(null);
   const expected = createStore<number | null>(null);
+  const choosing = createStore(false);
   /** The choice of the thread that the chat opens with. */
   let entry: { visit: ThreadVisit; made: Promise<unknown>; giveUp: () => void } | null = null;
   let stopFollowing = () => {};
@@ -81,6 +84,7 @@ export function createOpenThread(first: number | null | ThreadInMaking): OpenThr
     const visit: ThreadVisit = {
       thread,
       isShown: () => current === visit,
+      isNew: () => id.get() === null && entry?.visit !== visit,
       id: id.get,
       name: id.set,
       async entered() {
@@ -102,6 +106,7 @@ export function createOpenThread(first: number | null | ThreadInMaking): OpenThr
     stopFollowing = thread.id.subscribe(show);
     show();
     expected.set(null);
+    choosing.set(false);
   }
 
   let current: ThreadVisit;
@@ -110,7 +115,7 @@ export function createOpenThread(first: number | null | ThreadInMaking): OpenThr
   return {
     id: { get: shown.get, subscribe: shown.subscribe },
     expected: { get: expected.get, subscribe: expected.subscribe },
-    isChoosing: () => entry?.visit === current,
+    choosing: { get: choosing.get, subscribe: choosing.subscribe },
     visit: () => current,
     show: (id) => become(createThreadInMaking(id)),
     enter(choice, fallback, likely = Promise.resolve(null)) {
@@ -128,11 +133,16 @@ export function createOpenThread(first: number | null | ThreadInMaking): OpenThr
       const made = Promise.race([choice.catch(() => instead), gaveUp]).then((id) => {
         entry = null;
         // A thread that got its id meanwhile is the student's own choice.
-        if (id === null || visit.id() !== null) return null;
-        visit.name(id);
-        return visit.isShown() ? id : null;
+        const isFound = id !== null && visit.id() === null;
+        if (isFound) visit.name(id);
+        if (visit.isShown()) {
+          expected.set(null);
+          choosing.set(false);
+        }
+        return isFound && visit.isShown() ? id : null;
       });
       entry = { visit, made, giveUp };
+      choosing.set(true);
       return made;
     },
   };
