@@ -35,7 +35,7 @@ import { keepUnsentCopy } from './sending/unsentCopy';
 import { type AnswerMode, chooseMode, initialMode, loadMode, modeMemory } from './thread/answerModes';
 import { showLimit } from './thread/chatLimit';
 import { type ChatState, createChatState, leaveChat, showThread } from './thread/chatState';
-import { joinRunningSend } from './thread/runningSends';
+import { joinRunningSend } from './thread/joinedSends';
 import { type ChatRow, describeError, isConversationGone } from './thread/thread';
 import { createThreadHistory, type ThreadHistory } from './thread/threadHistory';
 import { dropAnswered } from './thread/unsentMessages';

@@ -127,16 +127,6 @@ export async function sendMessage(
   if (message.quote) question.quote = message.quote;
   const reply: ChatRow = { id: chat.nextId(), role: 'assistant', text: '', streaming: true };
   if (!options && sendReadsFirst(composer.attachments)) reply.reading = true;
-  studentWentOn();
-  chat.busy.set(true);
-  chat.rows.set((rows) => [...rows.filter(({ id }) => id !== options?.replaces), question, reply]);
-  if (!options) {
-    // At once: a letter that is typed right after the press belongs to the next message.
-    ports.fillComposer({ text: '', quote: null, attachments: [] });
-  }
-  const copy = storedCopy(ports.keepUnsent, message, visit.id());
-  ports.onAppended(question.id);
-
   const send: RunningSend = {
     visit,
     question,
@@ -145,7 +135,16 @@ export async function sendMessage(
     end: createStore<'answered' | 'undone' | null>(null),
     sameAccount,
   };
+  studentWentOn();
   noteRunningSend(send);
+  chat.rows.set((rows) => [...rows.filter(({ id }) => id !== options?.replaces), question, reply]);
+  if (!options) {
+    // At once: a letter that is typed right after the press belongs to the next message.
+    ports.fillComposer({ text: '', quote: null, attachments: [] });
+  }
+  const copy = storedCopy(ports.keepUnsent, message, visit.id());
+  ports.onAppended(question.id);
+
   const changeReply = (change: (row: ChatRow) => ChatRow) => {
     send.reply.set(change);
     changeRow(chat, reply.id, () => send.reply.get());
@@ -183,7 +182,6 @@ export async function sendMessage(
     }
   } finally {
     copy.drop(); // it has arrived, or stands where the student finds it
-    chat.busy.set(false);
     send.end.set(send.reply.get().streaming ? 'undone' : 'answered');
     if (message.attachmentIds.length > 0 || message.mode === 'expert') ports.onUsageChanged();
   }

@@ -30,6 +30,7 @@ import { initialMode, modeMemory } from '../thread/answerModes';
 import { showLimit } from '../thread/chatLimit';
 import type { ChatState } from '../thread/chatState';
 import type { ThreadVisit } from '../thread/openThread';
+import { holdThread } from '../thread/runningSends';
 import { type ChatRow, describeError, isConversationGone } from '../thread/thread';
 
 /** What the chips that make something for studying need of the screen. */
@@ -143,14 +144,14 @@ export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRe
     const visit = thread.visit();
     const sameAccount = noteAccount();
     studentWentOn();
-    busy.set(true);
+    const letGo = holdThread({ visit, sameAccount });
     try {
       await work(visit);
     } catch (error) {
       if (isConversationGone(error) && (await ports.replaceGone(visit))) return;
       if (sameAccount()) showFailure(visit, error);
     } finally {
-      busy.set(false);
+      letGo();
       if (sameAccount()) ports.onUsageChanged();
     }
   }

@@ -5,6 +5,7 @@ import type { QuotaRefusal } from '@/lib/usage/quotaRefusal';
 import type { DraftKey } from '../drafts/draftSlot';
 import type { SavedMessage } from '../drafts/savedMessage';
 import { createOpenThread, type OpenThread, type ThreadInMaking } from './openThread';
+import { busyIn } from './runningSends';
 import { type ChatRow, rowIds } from './thread';
 import { returnToDraft, unsentMessages } from './unsentMessages';
 
@@ -20,8 +21,8 @@ export interface ChatState {
   thread: OpenThread;
   rows: Store<readonly ChatRow[]>;
   nextId: () => string;
-  /** A send, or the start of a summary or a map, is on its way. One at a time. */
-  busy: Store<boolean>;
+  /** The tutor works on something in the thread that is shown, whichever screen it was asked on. */
+  busy: Readable<boolean>;
   /** The topic lies in Recently deleted, or the thread is gone. */
   readOnly: Store<boolean>;
   /** The student is deleting the chat or its topic, and the backend hasn't answered yet. */
@@ -44,11 +45,12 @@ export const createChatState = (
 ): ChatState => {
   const readOnly = createStore(false);
   const beingDeleted = createStore(false);
+  const thread = createOpenThread(first);
   return {
-    thread: createOpenThread(first),
+    thread,
     rows: createStore<readonly ChatRow[]>([]),
     nextId: rowIds(),
-    busy: createStore(false),
+    busy: busyIn(thread),
     readOnly,
     beingDeleted,
     locked: {

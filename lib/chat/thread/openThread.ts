@@ -56,6 +56,8 @@ export interface OpenThread {
   /** The thread that the chat opens with is still being chosen. */
   choosing: Readable<boolean>;
   visit(): ThreadVisit;
+  /** Tells when the student goes on to another thread, also from one new chat to the next. */
+  visits: Readable<ThreadVisit>;
   /** Goes to another thread, or with null to a new chat. */
   show(id: number | null): void;
   /**
@@ -107,16 +109,20 @@ export function createOpenThread(first: number | null | ThreadInMaking): OpenThr
     show();
     expected.set(null);
     choosing.set(false);
+    visited.set(current);
   }
 
-  let current: ThreadVisit;
-  become(typeof first === 'object' && first ? first : createThreadInMaking(first));
+  const opened = typeof first === 'object' && first ? first : createThreadInMaking(first);
+  let current = begin(opened);
+  const visited = createStore(current);
+  become(opened);
 
   return {
     id: { get: shown.get, subscribe: shown.subscribe },
     expected: { get: expected.get, subscribe: expected.subscribe },
     choosing: { get: choosing.get, subscribe: choosing.subscribe },
     visit: () => current,
+    visits: { get: () => current, subscribe: visited.subscribe },
     show: (id) => become(createThreadInMaking(id)),
     enter(choice, fallback, likely = Promise.resolve(null)) {
       const visit = current;

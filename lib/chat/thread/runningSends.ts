@@ -1,7 +1,6 @@
-import type { Store } from '@/lib/controls/store';
+import { createStore, type Readable, type Store } from '@/lib/controls/store';
 import type { AnswerMode } from './answerModes';
-import { type ChatState, changeRow } from './chatState';
-import type { ThreadVisit } from './openThread';
+import type { OpenThread, ThreadVisit } from './openThread';
 import type { ChatRow } from './thread';
 
 /** A message whose answer is on its way. It goes on when its thread is left, and when the whole screen is. */
@@ -17,59 +16,51 @@ export interface RunningSend {
   sameAccount: () => boolean;
 }
 
-const running = new Set<RunningSend>();
+/** Something that the tutor works on in a thread. */
+type Work = Pick<RunningSend, 'visit' | 'sameAccount'>;
+
+/** In the order in which the student asked. */
+const running = createStore<readonly Work[]>([]);
+
+/** Nothing else is sent in a thread meanwhile, until the function that this returns is called. */
+export function holdThread(work: Work): () => void {
+  running.set((others) => [...others, work]);
+  // A new chat that gets its thread may be open on another screen by then.
+  const stop = work.visit.thread.id.subscribe(() => running.set((all) => [...all]));
+  return () => {
+    stop();
+    running.set((all) => all.filter((other) => other !== work));
+  };
+}
 
 export function noteRunningSend(send: RunningSend): void {
-  running.add(send);
-  send.end.subscribe(() => running.delete(send));
+  send.end.subscribe(holdThread(send));
 }
 
-interface JoinedPorts {
-  /** The message did not go, and stands in the composer again. */
-  onUndone: (failure: unknown, mode: AnswerMode) => void;
-  /** It turns out only after the thread was opened: what was read of it may hold the question as well. */
-  onLate?: () => void;
-}
+export const runningSends = (): RunningSend[] =>
+  running.get().filter((work): work is RunningSend => 'question' in work);
 
-/** Whoever comes back to a thread in the middle of an answer sees it grow on. */
-export function joinRunningSend(chat: ChatState, { onUndone, onLate }: JoinedPorts): void {
-  const present = chat.thread.visit();
-  const isHere = ({ visit }: RunningSend) =>
-    visit.thread === present.thread || (visit.id() !== null && visit.id() === present.id());
-  const left = [...running].filter(({ visit, sameAccount }) => !visit.isShown() && sameAccount());
-  const send = left.find(isHere);
-  if (send) {
-    join(chat, send, onUndone);
-    return;
-  }
-  // A question that was asked before its thread was chosen.
-  for (const unplaced of left.filter(({ visit }) => visit.id() === null)) {
-    const stop = unplaced.visit.thread.id.subscribe(() => {
-      stop();
-      if (!present.isShown() || !isHere(unplaced)) return;
-      join(chat, unplaced, onUndone);
-      onLate?.();
-    });
-  }
-}
+/** Whether something runs in the thread that is shown, whichever screen it was asked on. */
+export const isIn = ({ visit, sameAccount }: Work, shown: ThreadVisit): boolean =>
+  sameAccount() && (visit.thread === shown.thread || (visit.id() !== null && visit.id() === shown.id()));
 
-function join(chat: ChatState, send: RunningSend, onUndone: JoinedPorts['onUndone']): void {
-  const question = { ...send.question, id: chat.nextId() };
-  const reply = { ...send.reply.get(), id: chat.nextId() };
-  chat.rows.set((rows) => [...rows, question, reply]);
-  // On the screen that the message was sent from, the send itself keeps the mark.
-  const marksBusy = !chat.busy.get();
-  if (marksBusy) chat.busy.set(true);
-
-  const stop = send.reply.subscribe(() =>
-    changeRow(chat, reply.id, () => ({ ...send.reply.get(), id: reply.id })),
-  );
-  send.end.subscribe(() => {
-    stop();
-    if (send.end.get() === 'undone') {
-      chat.rows.set((rows) => rows.filter(({ id: row }) => row !== question.id && row !== reply.id));
-      if (chat.sameAccount()) onUndone(send.failure, send.mode);
-    }
-    if (marksBusy) chat.busy.set(false);
-  });
+/** Whether the tutor works on something in the thread that is shown. */
+export function busyIn(thread: Pick<OpenThread, 'id' | 'visits'>): Readable<boolean> {
+  const get = () => running.get().some((work) => isIn(work, thread.visits.get()));
+  return {
+    get,
+    subscribe(listener) {
+      let told = get();
+      const look = () => {
+        const now = get();
+        if (now === told) return;
+        told = now;
+        listener();
+      };
+      const stops = [running, thread.id, thread.visits].map((store) => store.subscribe(look));
+      return () => {
+        for (const stop of stops) stop();
+      };
+    },
+  };
 }

@@ -2,6 +2,7 @@ import { describe, expect, it, vi } from 'vitest';
 import { ApiError, unreachable } from '@/lib/backend/errors';
 import type { ChatMessage } from '@/lib/backend/threads';
 import { createChatState, showThread } from './chatState';
+import { holdThread } from './runningSends';
 import type { ChatRow } from './thread';
 import { createThreadHistory } from './threadHistory';
 import { mergeHistory } from './threadMerge';
@@ -42,6 +43,12 @@ describe('a thread that is read again', () => {
       ['q:1#1', 'a:2#2', 'q:why?#3'],
       ['q:why?', 's:'],
       ['q:1#1', 'a:2#2', 'q:why?', 's:'],
+    ],
+    [
+      'shows each of several running questions once',
+      ['q:1#1', 'a:2#2', 'q:why?#3', 'q:how?#4'],
+      ['q:why?', 's:be', 'q:how?', 's:'],
+      ['q:1#1', 'a:2#2', 'q:why?', 's:be', 'q:how?', 's:'],
     ],
     [
       'shows the answer once, though the backend already has all of it',
@@ -162,17 +169,17 @@ describe('loading', () => {
   it('reads anew when a send has ended since, and once more after one that runs', async () => {
     const { chat, history, reads, shown } = openHistory();
     const load = history.load();
-    chat.busy.set(true);
+    const ask = () => holdThread({ visit: chat.thread.visit(), sameAccount: () => true });
+    const end = ask();
     chat.rows.set(rowsOf('q:why?', 's:be'));
     reads[0]?.answer('q:1#1');
     await load;
     expect(shown()).toEqual(['q:1#1', 'q:why?', 's:be']);
 
     chat.rows.set(rowsOf('q:1#1', 'q:why?', 'a:because'));
-    chat.busy.set(false);
+    end();
     expect(reads).toHaveLength(2);
-    chat.busy.set(true);
-    chat.busy.set(false);
+    ask()();
     reads[1]?.answer('q:1#1'); // from before the second send
     await soon();
     expect(reads).toHaveLength(3);

@@ -1,11 +1,9 @@
 import type { ChatRow } from './thread';
 import { unsentRows } from './unsentMessages';
 
-/** The question and the growing reply of the send that runs; none when nothing is being sent. */
-export function runningRows(rows: readonly ChatRow[]): readonly ChatRow[] {
-  const reply = rows.findLastIndex(({ streaming }) => streaming);
-  return reply < 0 ? [] : rows.slice(Math.max(0, reply - 1), reply + 1);
-}
+/** Each question that is being answered, and behind it its growing reply. */
+export const runningRows = (rows: readonly ChatRow[]): readonly ChatRow[] =>
+  rows.filter(({ streaming }, at) => streaming || rows[at + 1]?.streaming);
 
 const attachmentIds = ({ images = [] }: ChatRow): string =>
   images.flatMap(({ attachmentId }) => attachmentId ?? []).join();
@@ -17,14 +15,13 @@ const asksTheSame = (one: ChatRow, other: ChatRow): boolean =>
   attachmentIds(one) === attachmentIds(other);
 
 /**
- * Takes the backend's copy of the running question out of the thread. The same question may have been asked and answered
+ * Takes the backend's copy of a running question out of the thread. The same question may have been asked and answered
  * before: that one has an answer which isn't the one that is growing.
  */
-function withoutRunningCopy(loaded: readonly ChatRow[], running: readonly ChatRow[]): readonly ChatRow[] {
-  const [question, reply] = running;
+function withoutCopy(loaded: readonly ChatRow[], question: ChatRow, reply: ChatRow | undefined) {
   const at = loaded.findLastIndex(({ role, recording }) => role === 'user' && recording === undefined);
   const last = loaded[at];
-  if (!question || !last || !asksTheSame(last, question)) return loaded;
+  if (!last || !asksTheSame(last, question)) return loaded;
   const answer = loaded[at + 1]?.role === 'assistant' ? loaded[at + 1] : undefined;
   const isCopy = !answer || (reply?.text ? answer.text.startsWith(reply.text) : answer.text === '');
   return isCopy ? loaded.filter((row) => row !== last && row !== answer) : loaded;
@@ -80,7 +77,7 @@ function keepDrawn(
 
 /**
  * The thread as the backend gave it, with what only this phone has: messages that did not go stay where they were, and
- * the question and reply of a running send stay at the end.
+ * the questions and replies of running sends stay at the end.
  */
 export function mergeHistory(history: readonly ChatRow[], present: readonly ChatRow[]): ChatRow[] {
   const running = runningRows(present);
@@ -88,7 +85,10 @@ export function mergeHistory(history: readonly ChatRow[], present: readonly Chat
   const sent = present.filter(
     (row) => row.serverId === undefined && row.role !== 'error' && !unsent.has(row) && !running.includes(row),
   );
-  const loaded = withoutRunningCopy(keepDrawn(history, present, sent), running);
+  const loaded = running.reduceRight(
+    (rows, row, at) => (row.role === 'user' ? withoutCopy(rows, row, running[at + 1]) : rows),
+    keepDrawn(history, present, sent),
+  );
   if (unsent.size === 0) return [...loaded, ...running];
   const before = present.filter((row) => !running.includes(row));
   const places = placesOf(unsent, before, loaded);
