@@ -80,3 +80,12 @@ it('makes a failed map again, and tells when it may not', async () => {
   await wait(MAP_POLL_MS);
   expect(row()?.map?.map?.title).toBe('Cell');
 });
+
+it('asks for no second map when a failed one is being made again already', async () => {
+  services.answers[READ] = item('failed');
+  await wait(MAP_POLL_MS);
+  services.answers[READ] = item('reading');
+  await maps.onMapRetry(12);
+  expect(row()?.map).toMatchObject({ status: 'writing', failure: null });
+  expect(services.seen.filter(({ call }) => call.startsWith('POST'))).toEqual([]);
+});

@@ -86,6 +86,7 @@ export function createMapRows({ rows }: Pick<ChatState, 'rows'>, onUsageChanged:
       };
     },
     onMapRetry: rowRetry({
+      rows,
       title: 'map.chip',
       request: regenerateConceptMap,
       onStarted: (messageId, status) =>

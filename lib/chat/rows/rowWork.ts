@@ -1,5 +1,6 @@
 import { type CatalogueKey, t } from '@/i18n';
-import type { PracticeItem } from '@/lib/backend/practice';
+import { onePerId } from '@/lib/account/onePerId';
+import { getPracticeItem, type PracticeItem } from '@/lib/backend/practice';
 import { showAlert } from '@/lib/controls/dialogs';
 import type { Readable } from '@/lib/controls/store';
 import { tellQuota } from '@/lib/usage/quotaAlert';
@@ -46,22 +47,38 @@ export function followRowWork(
   };
 }
 
-interface RowRetry {
+interface Again {
+  /** Of the message. */
+  id: number;
+  itemId: number;
+  request: (messageId: number) => Promise<Pick<PracticeItem, 'status'>>;
+}
+
+/** Another press may have had it made again, here, on another phone, or without a reply. */
+const makeAgain = onePerId(async ({ id, itemId, request }: Again): Promise<PracticeItem['status']> => {
+  const { status } = await getPracticeItem(itemId);
+  // How far the other one is, the next look tells.
+  return status === 'failed' ? (await request(id)).status : 'writing';
+});
+
+interface RowRetry extends Pick<Again, 'request'> {
+  rows: Readable<readonly ChatRow[]>;
   /** Of what is told when it can't be made again. */
   title: CatalogueKey;
-  request: (messageId: number) => Promise<Pick<PracticeItem, 'status'>>;
   onStarted: (messageId: number, status: PracticeItem['status']) => void;
   onUsageChanged: () => void;
 }
 
 /** Has a row that failed made again, by the id of its message. Another tap meanwhile asks for nothing more. */
-export function rowRetry({ title, request, onStarted, onUsageChanged }: RowRetry) {
+export function rowRetry({ rows, title, request, onStarted, onUsageChanged }: RowRetry) {
   const asked = new Set<number>();
   return async (messageId: number): Promise<void> => {
-    if (asked.has(messageId)) return;
+    const row = rows.get().find(({ serverId }) => serverId === messageId);
+    const itemId = (row?.summary ?? row?.map)?.itemId;
+    if (itemId === undefined || asked.has(messageId)) return;
     asked.add(messageId);
     try {
-      onStarted(messageId, (await request(messageId)).status);
+      onStarted(messageId, await makeAgain({ id: messageId, itemId, request }));
     } catch (error) {
       if (!tellQuota(error)) showAlert(t(title), describeError(error));
     } finally {

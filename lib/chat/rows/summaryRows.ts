@@ -59,6 +59,7 @@ export function createSummaryRows(
         read,
       }),
     onSummaryRetry: rowRetry({
+      rows,
       title: 'chat.summary.chip',
       request: retryFullSummary,
       onStarted: (messageId, status) =>

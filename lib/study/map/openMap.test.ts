@@ -94,6 +94,26 @@ it('keeps the old map on the screen while a new one is made', async () => {
   expect(published.find(({ status }) => status === 'writing')?.map?.root.label).toBe('Cell');
 });
 
+it('asks for no second new map before it is known what became of the first', async () => {
+  services.answers[READ] = item('ready', content);
+  close = map.open();
+  await wait(100);
+  const remake = async () => {
+    map.regenerate();
+    dialogs.get().at(-1)?.buttons.at(-1)?.onPress?.();
+    await wait(100);
+  };
+  services.answers[READ] = noConnection;
+  services.answers[REMAKE] = noConnection;
+  await remake();
+  await remake();
+  expect(dialogs.get().at(-1)?.title).toBe("Couldn't make the concept map.");
+  expect(services.seen.filter(({ call }) => call === REMAKE)).toHaveLength(1);
+  services.answers[READ] = item('writing', content);
+  await wait(MAP_POLL_MS);
+  expect(map.state.get()?.status).toBe('writing');
+});
+
 it('tells once that a new map could not be made, as the old one looks like it', async () => {
   services.answers[READ] = item('ready', content);
   close = map.open();

@@ -1,6 +1,6 @@
 import { t } from '@/i18n';
 import { noteAccount } from '@/lib/account/activeAccount';
-import { ApiError } from '@/lib/backend/errors';
+import { ApiError, mayAnswerLater } from '@/lib/backend/errors';
 import { getPracticeItem, regenerateMapItem } from '@/lib/backend/practice';
 import { showAlert } from '@/lib/controls/dialogs';
 import { createStore, type Readable } from '@/lib/controls/store';
@@ -69,6 +69,8 @@ export function createOpenMap({ itemId, messageId }: Pick<MapOrigin, 'itemId' | 
   const gone = createStore(itemId === null);
   let isOpen = false;
   let stopReading = () => {};
+  /** A new map was asked for and no reply came: until the map has been read, nobody knows whether it is being made. */
+  let unsure = false;
   /** What was read last. The same text stays the same map, which nobody has to draw again. */
   let known: { content: unknown; map: ConceptMap | null } = { content: null, map: null };
 
@@ -101,6 +103,7 @@ export function createOpenMap({ itemId, messageId }: Pick<MapOrigin, 'itemId' | 
       try {
         const { status, failure = null, content, style } = await getPracticeItem(itemId);
         if (!counts) return;
+        unsure = false;
         // What the student has changed meanwhile is newer.
         if (state.get() === before) {
           learn({ itemId, status, failure, map: mapOf(content), style: mapStyleOf(style) });
@@ -109,13 +112,15 @@ export function createOpenMap({ itemId, messageId }: Pick<MapOrigin, 'itemId' | 
         // Whatever else went wrong, the screen keeps what it shows.
         if (counts && error instanceof ApiError && error.status === 404) return gone.set(true);
       }
-      if (counts && (isWorking(state.get()) || state.get() === null)) timer = setTimeout(look, MAP_POLL_MS);
+      if (counts && (isWorking(state.get()) || state.get() === null || unsure))
+        timer = setTimeout(look, MAP_POLL_MS);
     };
     void look();
   }
 
   /** Goes on when the student leaves the screen: the chat's card has to know. */
   async function makeAnew(item: number): Promise<void> {
+    if (unsure) return showAlert(t('map.failed'));
     const sameAccount = noteAccount();
     try {
       const { id, status } = await regenerateMapItem(item);
@@ -124,7 +129,11 @@ export function createOpenMap({ itemId, messageId }: Pick<MapOrigin, 'itemId' | 
       // The old map stays until the new one is there.
       learn({ itemId: id, status, failure: null, map: shown?.map ?? null, style: shown?.style ?? 'concept' });
     } catch (failure) {
-      if (sameAccount()) tellRefusal(failure);
+      if (!sameAccount()) return;
+      tellRefusal(failure);
+      if (!mayAnswerLater(failure)) return;
+      unsure = true;
+      read();
     }
   }
 
