@@ -185,6 +185,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     composer,
     replaceGone,
     send: (text) => send(undefined, text),
+    threadIsRead: history.isRead,
     lift: (rowId) => list.current?.lift(rowId),
     openAttachMenu: (heading) => attachMenu.current?.(heading),
     onUsageChanged: () => void usage.read(),

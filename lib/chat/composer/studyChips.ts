@@ -5,9 +5,11 @@ import type { ChatRow } from '../thread/thread';
 /** What the tutor makes in an ordinary answer. */
 export type AskedKind = 'flashcards' | 'quiz';
 
-/** The backend holds something of the thread that tells what it is about. */
-export const isWritten = (rows: readonly Pick<ChatRow, 'serverId'>[]): boolean =>
-  rows.some(({ serverId }) => serverId !== undefined);
+/** The backend holds something of the thread that tells what it is about: what was read of it, or an answer. */
+export const isWritten = (rows: readonly Pick<ChatRow, 'serverId' | 'role' | 'streaming'>[]): boolean =>
+  rows.some(
+    ({ serverId, role, streaming }) => serverId !== undefined || (role === 'assistant' && !streaming),
+  );
 
 interface MaterialAtHand {
   /** Something is attached in the composer. */

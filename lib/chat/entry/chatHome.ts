@@ -95,7 +95,9 @@ export function createChatHome(
     if (!place) return null;
     // A topic may come with its first thread.
     if (place.conversationId !== null && visit.id() === null) visit.name(place.conversationId);
-    if (!actionNeedsThread(action)) return { topicId: place.topicId, conversationId: visit.id() };
+    // Only its thread tells what became of a summary or a map whose reply got lost.
+    const needsThread = actionNeedsThread(action) || action === 'summary';
+    if (!needsThread) return { topicId: place.topicId, conversationId: visit.id() };
     const conversationId = await threadIdFor(visit, async () => {
       checkAccount();
       return (await createTopicConversation(place.topicId)).id;

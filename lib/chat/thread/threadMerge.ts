@@ -5,10 +5,12 @@ import { unsentRows } from './unsentMessages';
 export const runningRows = (rows: readonly ChatRow[]): readonly ChatRow[] =>
   rows.filter(({ streaming }, at) => streaming || rows[at + 1]?.streaming);
 
-const attachmentIds = ({ images = [] }: ChatRow): string =>
+type Asked = Pick<ChatRow, 'role' | 'text' | 'images'>;
+
+const attachmentIds = ({ images = [] }: Asked): string =>
   images.flatMap(({ attachmentId }) => attachmentId ?? []).join();
 
-const asksTheSame = (one: ChatRow, other: ChatRow): boolean =>
+export const asksTheSame = (one: Asked, other: Asked): boolean =>
   one.role === 'user' &&
   other.role === 'user' &&
   one.text.trim() === other.text.trim() &&
