@@ -1,6 +1,6 @@
 import { parseBackendDate } from '@/i18n/dates';
 import { noteAccount } from '@/lib/account/activeAccount';
-import { isUnreachable, SignedOutError } from '@/lib/backend/errors';
+import { mayAnswerLater, SignedOutError } from '@/lib/backend/errors';
 import { confirmDocumentUpload, deleteResource, listResources, type Resource } from '@/lib/backend/materials';
 import { fits, type OpenUpload, otherUploads } from './openUploads';
 import { fileIsOpenable } from './uploadRules';
@@ -44,7 +44,7 @@ export async function settleEarlierUpload(
   if (sent && file?.status === 'uploading') {
     // The bytes are there without anybody having said so.
     await confirmDocumentUpload(topicId, made.id).catch((error) => {
-      if (isUnreachable(error)) throw error;
+      if (mayAnswerLater(error)) throw error;
     });
     file = (await listResources(topicId)).find(({ id }) => id === made.id)?.file ?? null;
   }

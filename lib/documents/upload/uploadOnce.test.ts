@@ -71,3 +71,12 @@ test('a file stands in its topic once when the app ended while it was sent', asy
   expect(rows).toMatchObject([{ id: 11, file: { status: 'ready' } }]);
   expect(storage.values.get('quolo_open_uploads@ada')).toBe('[]');
 });
+
+test('a file that has arrived whole is sent once, however long the backend is too busy to confirm it', async () => {
+  const confirm = `POST ${RESOURCES}/11/confirm`;
+  services.answers[confirm] = () => json({ detail: 'Busy' }, 503);
+  expect([await send(), await send()]).toEqual(['unconfirmed', 'unminted']);
+  services.answers[confirm] = becomes(11, 'ready');
+  expect(await send()).toBe('uploaded');
+  expect(rows).toMatchObject([{ id: 11, file: { status: 'ready' } }]);
+});
