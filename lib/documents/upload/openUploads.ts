@@ -1,6 +1,7 @@
 import { ACCOUNT_KEYS, readForAccount, writeForAccount } from '@/lib/account/accountStorage';
 import { onAccountChange } from '@/lib/account/activeAccount';
 import type { DocumentKind } from '@/lib/backend/materials';
+import { heldAttachment } from '@/lib/chat/attachments/heldAttachment';
 import { chatDrafts } from '@/lib/chat/drafts/drafts';
 import { createQueue } from '@/lib/controls/queue';
 
@@ -70,8 +71,9 @@ export const fits = (one: Omit<FileMarks, 'topicId'>, other: Omit<FileMarks, 'to
  */
 export async function beginUpload(key: string, file: FileMarks): Promise<OpenUpload | null> {
   running.add(key);
-  /** A file that waits in a chat's draft goes on by itself. */
-  const waits = ({ key }: OpenUpload) => !chatDrafts.isRead() || chatDrafts.slotWith(key) !== null;
+  /** A file that waits in a chat's draft goes on by itself; one that has failed there may never. */
+  const waits = ({ key }: OpenUpload) =>
+    !chatDrafts.isRead() || heldAttachment(key).get()?.state === 'uploading';
   const isEarlier = (upload: OpenUpload) =>
     upload.topicId === file.topicId && !running.has(upload.key) && fits(upload, file) && !waits(upload);
   return inTurn(async () => {
