@@ -20,7 +20,7 @@ import type { ChatState } from '../thread/chatState';
 import type { ThreadVisit } from '../thread/openThread';
 
 /** What attachments need of the chat that they are added to. */
-export interface AttachingChat extends Pick<ChatState, 'thread' | 'rows' | 'sameAccount'> {
+export interface AttachingChat extends Pick<ChatState, 'thread' | 'rows' | 'left' | 'sameAccount'> {
   home: Pick<ChatHome, 'prepare' | 'during' | 'exists' | 'topicId'>;
   composer: Pick<ChatComposer, 'slot' | 'attachments' | 'showToast'>;
   usage: ChatUsage;

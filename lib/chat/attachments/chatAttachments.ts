@@ -101,17 +101,16 @@ export function createChatAttachments(chat: AttachingChat, seeUsage: () => void)
   /** From the choice on, which may take as long as the upload. */
   const chosenHere = (added: Promise<void>) => chat.home.during(chat.thread.visit(), added);
   const addPhotos: ChatAttachments['addPhotos'] = (source) => chosenHere(photos.add(source));
-  const addDocument: ChatAttachments['addDocument'] = (...file) => chosenHere(documents.add(...file));
 
   return {
     addPhotos,
-    addDocument,
+    addDocument: documents.add,
     async onAttachMenuRow(source) {
       if (source === 'camera') return addPhotos('camera');
       if (source === 'photoOrVideo') return addPhotos('library');
       const report = chat.home.exists() ? null : chatFilesRowReport(null);
       if (report) return showAlert(report.title, report.message);
-      return source === 'drive' ? chosenHere(chooseFromDrive()) : addDocument();
+      return source === 'drive' ? chosenHere(chooseFromDrive()) : documents.add();
     },
     removeAttachment,
     askAboutFailed(key) {
