@@ -74,7 +74,11 @@ export function createChatAttachments(chat: AttachingChat, seeUsage: () => void)
     ]);
   }
 
-  async function chooseFromDrive(chosenIn = noteChat(chat)): Promise<void> {
+  /** From the choice on, which may take as long as the upload, a new chat counts as being made. */
+  const chooseFromDrive = (chosenIn = noteChat(chat)) =>
+    chat.home.during(chosenIn.visit, addFromDrive(chosenIn));
+
+  async function addFromDrive(chosenIn: ReturnType<typeof noteChat>): Promise<void> {
     const { pickFromDrive } = await import('@/lib/connectors/saves/drivePick');
     const result = await pickFromDrive(() => chat.composer.showToast(t('google.picking'))).catch(() => ({
       outcome: 'failed' as const,
@@ -98,9 +102,8 @@ export function createChatAttachments(chat: AttachingChat, seeUsage: () => void)
     if (result.problems.length > 0) showAlert(t('google.pick_row'), result.problems.join('\n\n'));
   }
 
-  /** From the choice on, which may take as long as the upload. */
-  const chosenHere = (added: Promise<void>) => chat.home.during(chat.thread.visit(), added);
-  const addPhotos: ChatAttachments['addPhotos'] = (source) => chosenHere(photos.add(source));
+  const addPhotos: ChatAttachments['addPhotos'] = (source) =>
+    chat.home.during(chat.thread.visit(), photos.add(source));
 
   return {
     addPhotos,
@@ -110,7 +113,7 @@ export function createChatAttachments(chat: AttachingChat, seeUsage: () => void)
       if (source === 'photoOrVideo') return addPhotos('library');
       const report = chat.home.exists() ? null : chatFilesRowReport(null);
       if (report) return showAlert(report.title, report.message);
-      return source === 'drive' ? chosenHere(chooseFromDrive()) : documents.add();
+      return source === 'drive' ? chooseFromDrive() : documents.add();
     },
     removeAttachment,
     askAboutFailed(key) {

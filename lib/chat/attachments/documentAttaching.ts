@@ -171,7 +171,7 @@ export function createDocumentAttaching(
     if (report) showAlert(report.title, report.message, uploadAlertButtons(report, seeUsage));
   }
 
-  /** One try. From the choice on, which may take as long as the upload, a new chat counts as being made. */
+  /** One try, during which a new chat counts as being made: a file may be on its way to the phone for long. */
   const run = (...what: Parameters<typeof upload>) => chat.home.during(what[1].visit, upload(...what));
 
   const uploadAgain: DocumentAttaching['uploadAgain'] = async (held, onFailure) => {
