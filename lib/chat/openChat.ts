@@ -4,7 +4,7 @@ import { getConversationMessages } from '@/lib/backend/threads';
 import { getTopic } from '@/lib/backend/topics';
 import { deviceOptionForSend, lookingLabel } from '@/lib/connectors/phone/deviceOption';
 import { showAlert } from '@/lib/controls/dialogs';
-import { openLate } from '@/lib/controls/lateOpening';
+import { openLate, studentWentOn } from '@/lib/controls/lateOpening';
 import { createStore, type Readable, type Store } from '@/lib/controls/store';
 import { transitionGate } from '@/lib/layout/transitionGate';
 import { holdsMessage } from '@/lib/panels/chatRoute';
@@ -27,6 +27,7 @@ import { type ChatGreeting, createChatGreeting } from './greeting/chatGreeting';
 import { createLiveVoice, type LiveVoice } from './liveVoice';
 import { createMapRows, type MapRows } from './rows/mapRows';
 import { createSummaryRows, type SummaryRows } from './rows/summaryRows';
+import { createArrivedQuestions } from './sending/arrivedQuestions';
 import { createMapQuestion } from './sending/mapQuestion';
 import { sendFailureWords } from './sending/sendFailures';
 import { type SendOptions, type SendPorts, sendMessage } from './sending/sendMessage';
@@ -38,7 +39,6 @@ import { type ChatState, createChatState, leaveChat, showThread } from './thread
 import { joinRunningSend } from './thread/joinedSends';
 import { type ChatRow, describeError, isConversationGone } from './thread/thread';
 import { createThreadHistory, type ThreadHistory } from './thread/threadHistory';
-import { dropAnswered } from './thread/unsentMessages';
 
 /** What the list of messages does when something happens to the thread. */
 export interface ChatListMoves {
@@ -147,13 +147,16 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
       readMessages: getConversationMessages,
       settled: transitionGate.settled,
       onEmptied: () => list.current?.release(),
-      onOpened(opened) {
-        dropAnswered(composer.slot(), opened);
-        list.current?.opened(opened);
-      },
+      onOpened: (opened) => list.current?.opened(opened),
+      findThread: (visit) => arrived.findThread(visit),
+      onRead: (read, stillOpen) => arrived.onRead(read, stillOpen),
     },
     resumeId !== null && !fresh && !begun,
   );
+
+  const arrived = createArrivedQuestions(state, { composer, topicId: home.topicId.get }, (options) => {
+    void sendMessage(state, { ...sendPorts, isLate: true, onAppended: () => {} }, options);
+  });
 
   let sentAt = Number.NEGATIVE_INFINITY;
   const sendPorts: SendPorts = {
@@ -163,11 +166,14 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     keepUnsent: composer.keepUnsent,
     replaceGone,
     threadIsRead: history.isRead,
+    cameBack: arrived.cameBack,
+    readThread: arrived.readThread,
     place: home.placeForMessage,
     styleSaved: skill.saved,
     deviceOption: (onLooking) => deviceOptionForSend((calls) => onLooking(lookingLabel(calls))),
     stream: sendChatStream,
     onAppended(rowId) {
+      studentWentOn();
       sentAt = performance.now();
       list.current?.lift(rowId);
       setTimeout(() => turns.set((sent) => sent + 1), 0); // drawn after the question
@@ -177,7 +183,10 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   };
 
   function send(options?: SendOptions, text?: string): Promise<void> {
-    return home.during(thread.visit(), sendMessage(state, sendPorts, options, text));
+    const sent = sendMessage(state, sendPorts, options, text).then(() => {
+      if (state.rows.get().some(({ failed }) => failed)) history.readOn();
+    });
+    return home.during(thread.visit(), sent);
   }
 
   const study = createStudyRequests(state, {

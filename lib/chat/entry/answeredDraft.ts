@@ -1,34 +1,44 @@
 import { parseBackendDate } from '@/i18n/dates';
-import { getConversationMessages, listTopicConversations } from '@/lib/backend/threads';
+import { type Conversation, getConversationMessages, listTopicConversations } from '@/lib/backend/threads';
 import type { ChatComposer } from '../composer/chatComposer';
+import { type AskedQuestion, findQuestion } from '../thread/askedQuestion';
 import type { ChatState } from '../thread/chatState';
-import { historyItems } from '../thread/thread';
-import { dropAnswered, questionCount } from '../thread/unsentMessages';
-import { chooseEntryThread } from './lastOpenChats';
+import { type ChatRow, historyItems, rowIds } from '../thread/thread';
+import { askedAgain, dropAnswered, questionCount } from '../thread/unsentMessages';
 
 /** The phone's clock may be ahead of the backend's by so much. */
 const CLOCK_WINDOW_MS = 60_000;
 
+/** The thread that the backend has made for the first message of a new chat, when the phone never heard of it. */
+export async function threadMadeFor(
+  message: AskedQuestion & { at: number },
+  topicId: number,
+): Promise<{ id: number; rows: ChatRow[] } | null> {
+  const isNew = ({ last_message_at: written }: Conversation) =>
+    written !== null && parseBackendDate(written).getTime() >= message.at - CLOCK_WINDOW_MS;
+  for (const { id } of (await listTopicConversations(topicId)).filter(isNew)) {
+    const rows = historyItems(await getConversationMessages(id), rowIds());
+    // The same words may have been asked in an older chat since.
+    if (questionCount(rows) === 1 && findQuestion(message, rows)) return { id, rows };
+  }
+  return null;
+}
+
 /**
  * For a new chat whose composer holds a message again. The app may have ended after the message had arrived, but before the
- * backend could name its thread: then it stands in the topic's newest chat, answered, and goes from here.
+ * backend could name its thread: then it stands in a new chat of the topic, answered, and goes from here.
  */
 export async function dropAnsweredElsewhere(
-  chat: Pick<ChatState, 'thread' | 'nextId'>,
+  chat: Pick<ChatState, 'thread'>,
   composer: Pick<ChatComposer, 'slot'>,
   topicId: number | null,
 ): Promise<void> {
-  const returned = composer.slot().returned();
+  const slot = composer.slot();
+  const returned = slot.returned();
   const [message] = returned;
   if (topicId === null || !message) return;
   const visit = chat.thread.visit();
-  const threads = await listTopicConversations(topicId);
-  const newest = threads.find(({ id }) => id === chooseEntryThread(threads, null, 0));
-  if (!newest?.last_message_at) return;
-  if (parseBackendDate(newest.last_message_at).getTime() < message.at - CLOCK_WINDOW_MS) return;
-  const rows = historyItems(await getConversationMessages(newest.id), chat.nextId);
-  // The same words may have been asked in an older chat since.
-  if (questionCount(rows) > 1) return;
+  const made = await threadMadeFor({ ...askedAgain(slot, message), at: message.at }, topicId);
   // A photo or file beside it may have made another thread meanwhile, and taken it along.
-  if (visit.isShown()) dropAnswered(composer.slot(), rows, returned);
+  if (made && visit.isShown()) dropAnswered(composer.slot(), made.rows, returned);
 }

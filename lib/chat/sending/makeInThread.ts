@@ -6,10 +6,10 @@ import { studentWentOn } from '@/lib/controls/lateOpening';
 import { createStore } from '@/lib/controls/store';
 import type { MapStyle } from '@/lib/study/map/conceptMap';
 import type { ChatHome } from '../entry/chatHome';
+import { asksTheSame } from '../thread/askedQuestion';
 import { type ChatState, changeRow } from '../thread/chatState';
 import { noteRunningSend, type RunningSend } from '../thread/runningSends';
 import { type ChatRow, historyItems, rowIds } from '../thread/thread';
-import { asksTheSame } from '../thread/threadMerge';
 
 /** Where a summary or a map is asked for. */
 export interface MakingPlace {

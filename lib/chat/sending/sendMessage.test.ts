@@ -64,6 +64,8 @@ function openChat(thread: number | null) {
       }),
     onAppended: () => {},
     threadIsRead: () => true,
+    cameBack: () => undefined,
+    readThread: async () => [],
     styleSaved: async () => {},
     deleteSharedCopy: (uri) => void deleted.push(uri),
     onUsageChanged: () => {},

@@ -14,39 +14,43 @@ export interface RunningSend {
   /** Why it was undone. */
   failure?: unknown;
   sameAccount: () => boolean;
+  /** The student has gone on since they asked: nothing waits for its end. */
+  isLate?: boolean;
 }
-
-/** Something that the tutor works on in a thread. */
-type Work = Pick<RunningSend, 'visit' | 'sameAccount'>;
 
 /** In the order in which the student asked. */
-const running = createStore<readonly Work[]>([]);
-
-/** Nothing else is sent in a thread meanwhile, until the function that this returns is called. */
-export function holdThread(work: Work): () => void {
-  running.set((others) => [...others, work]);
-  // A new chat that gets its thread may be open on another screen by then.
-  const stop = work.visit.thread.id.subscribe(() => running.set((all) => [...all]));
-  return () => {
-    stop();
-    running.set((all) => all.filter((other) => other !== work));
-  };
-}
+const running = createStore<readonly RunningSend[]>([]);
 
 export function noteRunningSend(send: RunningSend): void {
-  send.end.subscribe(holdThread(send));
+  running.set((others) => [...others, send]);
+  // A new chat that gets its thread may be open on another screen by then.
+  const stop = send.visit.thread.id.subscribe(() => running.set((all) => [...all]));
+  send.end.subscribe(() => {
+    stop();
+    running.set((all) => all.filter((other) => other !== send));
+  });
 }
 
-export const runningSends = (): RunningSend[] =>
-  running.get().filter((work): work is RunningSend => 'question' in work);
+export const runningSends = running.get;
 
 /** Whether something runs in the thread that is shown, whichever screen it was asked on. */
-export const isIn = ({ visit, sameAccount }: Work, shown: ThreadVisit): boolean =>
+export const isIn = ({ visit, sameAccount }: RunningSend, shown: ThreadVisit): boolean =>
   sameAccount() && (visit.thread === shown.thread || (visit.id() !== null && visit.id() === shown.id()));
+
+/** Tells of each end in the thread that is shown, also while something else still runs there. */
+export function onEndIn(thread: Pick<OpenThread, 'visits'>, listener: () => void): () => void {
+  let before = running.get();
+  return running.subscribe(() => {
+    const now = running.get();
+    const ended = before.some((send) => !now.includes(send) && isIn(send, thread.visits.get()));
+    before = now;
+    if (ended) listener();
+  });
+}
 
 /** Whether the tutor works on something in the thread that is shown. */
 export function busyIn(thread: Pick<OpenThread, 'id' | 'visits'>): Readable<boolean> {
-  const get = () => running.get().some((work) => isIn(work, thread.visits.get()));
+  const get = () => running.get().some((send) => !send.isLate && isIn(send, thread.visits.get()));
   return {
     get,
     subscribe(listener) {

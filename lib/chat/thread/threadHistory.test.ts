@@ -1,8 +1,9 @@
 import { describe, expect, it, vi } from 'vitest';
 import { ApiError, unreachable } from '@/lib/backend/errors';
 import type { ChatMessage } from '@/lib/backend/threads';
+import { createStore } from '@/lib/controls/store';
 import { createChatState, showThread } from './chatState';
-import { holdThread } from './runningSends';
+import { noteRunningSend } from './runningSends';
 import type { ChatRow } from './thread';
 import { createThreadHistory } from './threadHistory';
 import { mergeHistory } from './threadMerge';
@@ -114,6 +115,8 @@ describe('loading', () => {
       replaceGone: async () => false,
       settled: async () => {},
       onEmptied: () => {},
+      findThread: async () => {},
+      onRead: () => {},
       onOpened: (rows) => opened.push(written(rows)),
     });
     return { chat, history, reads, opened, shown: () => written(chat.rows.get()) };
@@ -169,7 +172,20 @@ describe('loading', () => {
   it('reads anew when a send has ended since, and once more after one that runs', async () => {
     const { chat, history, reads, shown } = openHistory();
     const load = history.load();
-    const ask = () => holdThread({ visit: chat.thread.visit(), sameAccount: () => true });
+    function ask(): () => void {
+      const [question, reply] = rowsOf('q:why?', 's:be') as [ChatRow, ChatRow];
+      const end = createStore<'answered' | 'undone' | null>(null);
+      const visit = chat.thread.visit();
+      noteRunningSend({
+        visit,
+        question,
+        mode: 'fast',
+        reply: createStore(reply),
+        end,
+        sameAccount: () => true,
+      });
+      return () => end.set('answered');
+    }
     const end = ask();
     chat.rows.set(rowsOf('q:why?', 's:be'));
     reads[0]?.answer('q:1#1');

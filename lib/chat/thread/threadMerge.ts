@@ -1,33 +1,10 @@
+import { askedIn, findQuestion, isTyped } from './askedQuestion';
 import type { ChatRow } from './thread';
 import { unsentRows } from './unsentMessages';
 
 /** Each question that is being answered, and behind it its growing reply. */
 export const runningRows = (rows: readonly ChatRow[]): readonly ChatRow[] =>
   rows.filter(({ streaming }, at) => streaming || rows[at + 1]?.streaming);
-
-type Asked = Pick<ChatRow, 'role' | 'text' | 'images'>;
-
-const attachmentIds = ({ images = [] }: Asked): string =>
-  images.flatMap(({ attachmentId }) => attachmentId ?? []).join();
-
-export const asksTheSame = (one: Asked, other: Asked): boolean =>
-  one.role === 'user' &&
-  other.role === 'user' &&
-  one.text.trim() === other.text.trim() &&
-  attachmentIds(one) === attachmentIds(other);
-
-/**
- * Takes the backend's copy of a running question out of the thread. The same question may have been asked and answered
- * before: that one has an answer which isn't the one that is growing.
- */
-function withoutCopy(loaded: readonly ChatRow[], question: ChatRow, reply: ChatRow | undefined) {
-  const at = loaded.findLastIndex(({ role, recording }) => role === 'user' && recording === undefined);
-  const last = loaded[at];
-  if (!last || !asksTheSame(last, question)) return loaded;
-  const answer = loaded[at + 1]?.role === 'assistant' ? loaded[at + 1] : undefined;
-  const isCopy = !answer || (reply?.text ? answer.text.startsWith(reply.text) : answer.text === '');
-  return isCopy ? loaded.filter((row) => row !== last && row !== answer) : loaded;
-}
 
 /** Before which loaded row each message that did not go belongs: the one that followed it on the screen. */
 function placesOf(unsent: ReadonlySet<ChatRow>, present: readonly ChatRow[], loaded: readonly ChatRow[]) {
@@ -77,9 +54,23 @@ function keepDrawn(
     .reverse();
 }
 
+/** The backend's copies of the questions that are being answered here, with what it has of their answers. */
+function copiesOf(running: readonly ChatRow[], thread: readonly ChatRow[]): Set<ChatRow> {
+  const copies = new Set<ChatRow>();
+  for (const [at, row] of [...running.entries()].reverse()) {
+    if (row.role !== 'user') continue;
+    const asked = { ...askedIn(row), begun: running[at + 1]?.text };
+    const found = findQuestion(asked, thread, (copy) => copies.has(copy));
+    if (found) copies.add(found.question);
+    if (found?.answer) copies.add(found.answer);
+  }
+  return copies;
+}
+
 /**
  * The thread as the backend gave it, with what only this phone has: messages that did not go stay where they were, and
- * the questions and replies of running sends stay at the end.
+ * the questions and replies of running sends stay at the end. A message that turns out to be answered is the thread's own
+ * again, and one that is there without an answer stands there once.
  */
 export function mergeHistory(history: readonly ChatRow[], present: readonly ChatRow[]): ChatRow[] {
   const running = runningRows(present);
@@ -87,10 +78,31 @@ export function mergeHistory(history: readonly ChatRow[], present: readonly Chat
   const sent = present.filter(
     (row) => row.serverId === undefined && row.role !== 'error' && !unsent.has(row) && !running.includes(row),
   );
-  const loaded = running.reduceRight(
-    (rows, row, at) => (row.role === 'user' ? withoutCopy(rows, row, running[at + 1]) : rows),
-    keepDrawn(history, present, sent),
-  );
+  const thread = keepDrawn(history, present, sent);
+  const copies = copiesOf(running, thread);
+  const shown = new Set(present.map(({ id }) => id));
+  const answered = new Map<ChatRow, string>();
+  const renewed = new Map<ChatRow, ChatRow>();
+  for (const row of unsent) {
+    if (row.role !== 'user' || !row.sent) continue;
+    // What has stood on the screen before is another question.
+    const isOther = (copy: ChatRow) => copies.has(copy) || answered.has(copy) || shown.has(copy.id);
+    const found = findQuestion(askedIn(row), thread, isOther);
+    if (found?.answer) {
+      answered.set(found.question, row.id);
+      unsent.delete(row);
+      const notice = present[present.indexOf(row) + 1];
+      if (notice?.role === 'error') unsent.delete(notice);
+      continue;
+    }
+    if (found) copies.add(found.question);
+    // What isn't there by now can only come after all that is.
+    const questions = found?.before ?? thread.filter(isTyped).length;
+    if (questions !== row.sent.questions) renewed.set(row, { ...row, sent: { ...row.sent, questions } });
+  }
+  const loaded = thread
+    .filter((row) => !copies.has(row))
+    .map((row) => (answered.has(row) ? { ...row, id: answered.get(row) ?? row.id } : row));
   if (unsent.size === 0) return [...loaded, ...running];
   const before = present.filter((row) => !running.includes(row));
   const places = placesOf(unsent, before, loaded);
@@ -98,7 +110,7 @@ export function mergeHistory(history: readonly ChatRow[], present: readonly Chat
   let taken = 0;
   for (const row of unsent) {
     const place = places.get(row) ?? taken;
-    merged.push(...loaded.slice(taken, place), row);
+    merged.push(...loaded.slice(taken, place), renewed.get(row) ?? row);
     taken = place;
   }
   return [...merged, ...loaded.slice(taken), ...running];

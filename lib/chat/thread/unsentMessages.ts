@@ -2,6 +2,7 @@ import { noteAccount } from '@/lib/account/activeAccount';
 import type { DraftKey, DraftSlot } from '../drafts/draftSlot';
 import { chatDrafts } from '../drafts/drafts';
 import type { SavedMessage, SentMessage } from '../drafts/savedMessage';
+import { type AskedQuestion, findQuestion, isTyped } from './askedQuestion';
 import type { ChatRow } from './thread';
 
 /** A question whose reply gave way to a notice: like a failed message, only this phone has it. */
@@ -52,41 +53,29 @@ export function unsentMessages(rows: readonly ChatRow[]): SavedMessage[] {
     }));
 }
 
-const isTyped = ({ role, spoken, recording }: ChatRow): boolean =>
-  role === 'user' && !spoken && recording === undefined;
-
-/** How many typed questions of the thread the backend has. */
+/** How many typed questions of the thread the backend has for certain. */
 export function questionCount(rows: readonly ChatRow[]): number {
   const unsent = new Set(unsentRows(rows));
-  return rows.filter((row) => isTyped(row) && !unsent.has(row)).length;
+  return rows.filter((row, at) => isTyped(row) && !unsent.has(row) && !rows[at + 1]?.streaming).length;
 }
 
-/**
- * Whether a message that came back is the thread's last question, with its answer: it had arrived before the app ended or
- * the connection broke. An older question with the same words is not it.
- */
-function wasAnswered(
-  { q, questions }: SentMessage,
-  attachmentIds: unknown[],
-  rows: readonly ChatRow[],
-): boolean {
-  const question = rows.findLast(isTyped);
-  if (!question || question.serverId === undefined || rows.at(-1)?.role !== 'assistant') return false;
-  const carried = question.images?.map(({ attachmentId }) => attachmentId) ?? [];
-  const isSame = q.trim() === question.text && attachmentIds.length === carried.length;
-  return (
-    isSame && attachmentIds.every((id) => carried.includes(id as number)) && questionCount(rows) > questions
-  );
+/** A message that came back, as it was asked. */
+export function askedAgain(slot: DraftSlot, { q, keys, questions }: SentMessage): AskedQuestion {
+  return { text: q, images: slot.images().filter(({ key }) => keys.includes(key)), questions };
 }
 
-/** Takes what turns out to be answered out of a draft. `rows` are the thread as the backend has it. */
-export function dropAnswered(slot: DraftSlot, rows: readonly ChatRow[], returned = slot.returned()): void {
+/** Takes what turns out to be answered out of a draft. `thread` is as the backend has it. */
+export function dropAnswered(
+  slot: DraftSlot,
+  thread: readonly ChatRow[],
+  returned: readonly SentMessage[] = slot.returned(),
+): void {
+  const taken = new Set<ChatRow>();
   for (const message of returned) {
-    const ids = slot
-      .images()
-      .filter(({ key }) => message.keys.includes(key))
-      .map(({ attachmentId }) => attachmentId);
-    if (wasAnswered(message, ids, rows)) slot.dropReturned(message);
+    const found = findQuestion(askedAgain(slot, message), thread, (row) => taken.has(row));
+    if (!found?.answer) continue;
+    taken.add(found.question);
+    slot.dropReturned(message);
   }
 }
 

@@ -1,0 +1,55 @@
+import { isUnreachable, mayAnswerLater, SignedOutError } from '@/lib/backend/errors';
+import type { SentMark } from '../drafts/savedMessage';
+import { ANSWER_WAIT_MS, askedIn, findQuestion } from '../thread/askedQuestion';
+import type { ChatRow } from '../thread/thread';
+
+const FIRST_PAUSE_MS = 500;
+const LAST_PAUSE_MS = 16_000;
+
+/** The tutor has the question and gives no answer. */
+export class NoAnswerError extends Error {}
+
+/** Whoever asks again doesn't wait once more for the answer to a question that got none. */
+export function giveUp(sent: SentMark): void {
+  sent.at -= ANSWER_WAIT_MS;
+}
+
+export type SentQuestion = ChatRow & { sent: SentMark };
+
+export interface AskedBefore {
+  question: SentQuestion;
+  /** The thread as the backend has it; null where it has none. */
+  read: () => Promise<readonly ChatRow[] | null>;
+  /** Its answer has begun: then it is there, whether the thread can be read or not. */
+  hasBegun: () => boolean;
+  sameAccount: () => boolean;
+}
+
+/**
+ * The answer to a question that may have arrived, from its thread, where the tutor goes on without the phone. Null when it
+ * has to be asked: it isn't there, or was left without an answer. Fails where nobody can tell.
+ */
+export async function answerInThread(asked: AskedBefore): Promise<ChatRow | null> {
+  const { question, read, hasBegun, sameAccount } = asked;
+  const isOver = () => Date.now() >= question.sent.at + ANSWER_WAIT_MS;
+  const wasOver = isOver();
+  let isThere = hasBegun();
+  for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(2 * pause, LAST_PAUSE_MS)) {
+    if (!sameAccount()) throw new SignedOutError();
+    try {
+      const thread = await read();
+      const found = thread && findQuestion(askedIn(question), thread);
+      if (!found) return null;
+      if (found.answer) return found.answer;
+      question.sent.questions = found.before;
+      isThere = true;
+    } catch (error) {
+      if (!mayAnswerLater(error)) throw error;
+      // The question itself wasn't refused.
+      if (!isThere) throw isUnreachable(error) ? error : new Error('The thread could not be read.');
+    }
+    if (wasOver) return null;
+    if (isOver()) throw new NoAnswerError('The answer did not come.');
+    await new Promise((resolve) => setTimeout(resolve, pause));
+  }
+}

@@ -1,0 +1,132 @@
+import type { sendChatStream } from '@/lib/backend/chatStream';
+import { ApiError, isUnreachable, SignedOutError } from '@/lib/backend/errors';
+import { READ_RETRY_DELAY_MS, readingRefusalOfError, readRefusalStep } from '@/lib/backend/fileReading';
+import type { DeviceOption } from '@/lib/connectors/phone/deviceTools';
+import type { SavedMessage } from '../drafts/savedMessage';
+import type { AnswerMode } from '../thread/answerModes';
+import { NOT_READ } from '../thread/askedQuestion';
+import type { ThreadVisit } from '../thread/openThread';
+import type { RunningSend } from '../thread/runningSends';
+import type { ChatRow } from '../thread/thread';
+import { answerInThread, type SentQuestion } from './answerInThread';
+import type { StoredCopy } from './storedCopy';
+
+export interface PostPorts {
+  /** Where the message goes. Makes the topic of a subject's first chat. */
+  place: (conversationId: number | null) => Promise<{
+    topicId: number | null;
+    conversationId: number | null;
+    subjectId?: string;
+  }>;
+  /** Resolves once the style in which the student wants the answer has reached the backend, or was refused. */
+  styleSaved: () => Promise<void>;
+  /** What the tutor may ask this phone about. `onLooking` takes the line that says what it looks up. */
+  deviceOption: (onLooking: (line: string) => void) => Promise<DeviceOption | null>;
+  stream: typeof sendChatStream;
+  /**
+   * The message's thread as the backend has it. A new chat looks for the one that the backend has made for its first
+   * message, and takes it. Null where there is none.
+   */
+  readThread: (
+    visit: ThreadVisit,
+    topicId: number | null,
+    question: SentQuestion,
+  ) => Promise<readonly ChatRow[] | null>;
+}
+
+export interface Message extends SavedMessage {
+  mode: AnswerMode;
+  attachmentIds: readonly number[];
+}
+
+interface Posted {
+  send: RunningSend;
+  question: SentQuestion;
+  message: Message;
+  copy: StoredCopy;
+  /** An earlier try may have arrived. */
+  mayBeThere: boolean;
+  /** The answer has begun. */
+  hasBegun: () => boolean;
+  onChunk: (text: string) => void;
+  changeReply: (change: (row: ChatRow) => ChatRow) => void;
+}
+
+const wait = (milliseconds: number): Promise<void> =>
+  new Promise((resolve) => {
+    setTimeout(resolve, milliseconds);
+  });
+
+/** Nobody answers the message. */
+const isRefused = (error: unknown): boolean =>
+  error instanceof SignedOutError || (error instanceof ApiError && error.status > 0 && error.status < 500);
+
+/**
+ * Posts a message until the backend has read the files that it is about, unless it has arrived before. Resolves with its
+ * answer where this phone didn't hear all of it.
+ */
+export async function postMessage(
+  ports: PostPorts,
+  { send, question, message, copy, mayBeThere, hasBegun, onChunk, changeReply }: Posted,
+): Promise<ChatRow | null> {
+  const { visit, sameAccount } = send;
+  // A style that is chosen from now on is for the next question. Its thread may be the one that this question makes.
+  await ports.styleSaved();
+  await visit.entered();
+  // The backend makes the thread of a first message. Until it has, nothing else may make one.
+  const endTurn = visit.id() === null ? await visit.turnToMake() : () => {};
+  copy.moveTo(visit.id());
+  const name = (conversationId: number) => {
+    visit.name(conversationId);
+    copy.moveTo(conversationId);
+    endTurn();
+  };
+  try {
+    // The question is drawn before anything else is done for it: the press that sent it may not hold the app.
+    await wait(0);
+    const place = await ports.place(visit.id());
+    if (place.conversationId !== null) name(place.conversationId);
+    const read = () => ports.readThread(visit, place.topicId, question);
+    const inThread = () => answerInThread({ question, read, hasBegun, sameAccount });
+    const known = mayBeThere ? await inThread() : null;
+    if (known) return known;
+
+    const device = await ports.deviceOption((looking) => changeReply((row) => ({ ...row, looking })));
+    const started = Date.now();
+    for (;;) {
+      if (!sameAccount()) throw new SignedOutError();
+      question.sent.at = Date.now();
+      try {
+        await ports.stream(
+          message.q,
+          visit.id(),
+          onChunk,
+          name,
+          place.topicId,
+          place.subjectId,
+          null,
+          message.mode,
+          message.attachmentIds,
+          message.quote,
+          device,
+        );
+        return null;
+      } catch (error) {
+        const refusal = readingRefusalOfError(error);
+        // A thread that hasn't been read yet is on its way anyway, or can't be had.
+        const canBeTold = hasBegun() || question.sent.questions !== NOT_READ;
+        if (!isRefused(error) && canBeTold) {
+          const answer = await inThread().catch((failure) => {
+            throw isUnreachable(failure) ? error : failure;
+          });
+          if (answer) return answer;
+        }
+        if (!refusal || readRefusalStep(refusal, Date.now() - started) === 'stop') throw error;
+      }
+      changeReply((row) => ({ ...row, reading: true }));
+      await wait(READ_RETRY_DELAY_MS);
+    }
+  } finally {
+    endTurn();
+  }
+}

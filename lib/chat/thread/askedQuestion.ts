@@ -1,0 +1,89 @@
+import type { ChatRow } from './thread';
+
+interface Words {
+  text: string;
+  images?: readonly { attachmentId?: number | null }[];
+}
+
+/** Whether two questions have the same words, photos and files. */
+export function asksTheSame(one: Words, other: Words): boolean {
+  const [ids, others] = [one, other].map(({ images = [] }) => images.map(({ attachmentId }) => attachmentId));
+  return one.text.trim() === other.text.trim() && ids?.sort().join() === others?.sort().join();
+}
+
+/** A question that was sent from this phone. */
+export interface AskedQuestion extends Words {
+  /** How many questions its thread had before; `NOT_READ` when nobody knew. */
+  questions: number;
+  /** As much of its answer as has come. */
+  begun?: string;
+}
+
+/** So long an answer may take. */
+export const ANSWER_WAIT_MS = 300_000;
+
+/** Stands for the number of questions in a thread that had not been read. */
+export const NOT_READ = -1;
+
+/** A question of the student's as a row of the thread. */
+export const askedIn = ({ text, images, sent }: ChatRow): AskedQuestion => ({
+  text,
+  images,
+  questions: sent?.questions ?? NOT_READ,
+});
+
+export interface FoundQuestion {
+  question: ChatRow;
+  /** How many questions come before it. */
+  before: number;
+  /** Null while the tutor still writes it, or has given up. */
+  answer: ChatRow | null;
+}
+
+export const isTyped = ({ role, spoken, recording }: ChatRow): boolean =>
+  role === 'user' && !spoken && recording === undefined;
+
+const isAnswer = ({ role, spoken, text, summary, map }: ChatRow): boolean =>
+  role === 'assistant' && !spoken && (text !== '' || summary !== undefined || map !== undefined);
+
+/** Two questions may have been asked before the first was answered. */
+function answerTo(thread: readonly ChatRow[], question: ChatRow): ChatRow | null {
+  let open = 0;
+  for (const row of thread.slice(thread.indexOf(question))) {
+    if (isTyped(row)) open += 1;
+    if (isAnswer(row)) open -= 1;
+    if (open === 0) return row;
+  }
+  return null;
+}
+
+/**
+ * What has become of a question: it isn't there (null), it is there, or it has its answer. The tutor goes on working
+ * whether the phone hears of it or not, so only the thread tells, as the backend has it. What `isOther` names is known to
+ * be another question, though the words may be the same.
+ */
+export function findQuestion(
+  asked: AskedQuestion,
+  thread: readonly ChatRow[],
+  isOther: (row: ChatRow) => boolean = () => false,
+): FoundQuestion | null {
+  const { questions, begun = '' } = asked;
+  const isIt = (row: ChatRow) => asksTheSame(asked, row);
+  const typed = thread.filter(isTyped);
+  const isKnown = questions !== NOT_READ;
+  const before = typed.findLastIndex(
+    (row, at) => !isOther(row) && (!isKnown || (at >= questions && isIt(row))),
+  );
+  const question = typed[before];
+  if (!question || !isIt(question)) return null;
+  const answer = answerTo(thread, question);
+  // The same may have been asked and answered before.
+  const isOlder = !isKnown && Boolean(answer?.text) && (begun === '' || !answer?.text.startsWith(begun));
+  return isOlder ? null : { question, before, answer };
+}
+
+/** The question that the thread ends with, if it has no answer yet. */
+export function openQuestion(thread: readonly ChatRow[]): ChatRow | null {
+  const last = thread.findLast(isTyped);
+  return last && !answerTo(thread, last) ? last : null;
+}
