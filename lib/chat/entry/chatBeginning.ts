@@ -27,9 +27,11 @@ export interface NewChat extends ChatBeginning {
   /** Null for the chat of a subject. */
   topicId: number | null;
   subjectId: string | undefined;
+  /** A question may have been asked before it was known whether it goes to an older chat. */
+  isNew: () => boolean;
 }
 
-/** One entry for each question or file that is on its way to a new chat, the newest last. */
+/** One entry for each question or file that is on its way, the newest last. */
 let underWay: readonly NewChat[] = [];
 onAccountChange(() => {
   underWay = [];
@@ -48,7 +50,7 @@ export const isUnderWay = (thread: ThreadInMaking): boolean =>
   underWay.some((chat) => chat.thread === thread);
 
 const newest = (isWanted: (chat: NewChat) => boolean): NewChat | null =>
-  underWay.findLast((chat) => chat.thread.id.get() === null && isWanted(chat)) ?? null;
+  underWay.findLast((chat) => chat.isNew() && isWanted(chat)) ?? null;
 
 /** The new chat of a topic, or of a subject itself, that is still being made. */
 export const chatUnderWay = (topicId: number | null, subjectId: string | undefined): NewChat | null =>

@@ -74,10 +74,8 @@ export function createChatHome(
   });
   const topicOfNewChats = () => (hadThread ? topicId.get() : null);
 
-  const during: ChatHome['during'] = (visit, work) =>
-    visit.isNew()
-      ? whileUnderWay({ ...beginning, thread: visit.thread, topicId: topicOfNewChats(), subjectId }, work)
-      : work;
+  const during: ChatHome['during'] = ({ thread, isNew }, work) =>
+    whileUnderWay({ ...beginning, thread, isNew, topicId: topicOfNewChats(), subjectId }, work);
 
   /** Nothing is made in the name of a student who has signed in meanwhile. */
   function checkAccount(): void {
