@@ -123,6 +123,7 @@ beforeEach(async () => {
   disk.reset();
   uploads.status = 200;
   await files.write(photo.uri, 'a photo');
+  for (const uri of ['file:///essay.docx', 'file:///essay.pdf']) await files.write(uri, 'an essay');
   choices.pictures = [photo];
 });
 afterEach(() => {
@@ -157,11 +158,15 @@ test('a photo that breaks off in the middle waits, and isn’t prepared again', 
   expect(choices.saved).toHaveLength(length);
 });
 
-test('a photo that the phone has cleared away fails, whatever the connection', async () => {
+test.each([
+  ['photo', () => attachments.addPhotos('library')],
+  ['document', () => attachments.addDocument()],
+])('a %s that the phone has cleared away fails, whatever the connection', async (_, add) => {
   goOnline();
+  choices.file = { uri: 'file:///essay.docx', name: 'Essay.docx', sizeBytes: 9, mime: null };
   uploads.status = null;
   openOn(THREAD);
-  await attachments.addPhotos('library');
+  await add();
   await vi.waitFor(() => expect(states()).toEqual(['waiting']));
   disk.reset();
   appState.become('active');
@@ -213,7 +218,6 @@ test.each([
   async ({ lost, asked }) => {
     goOnline();
     choices.file = { uri: 'file:///essay.docx', name: 'Essay.docx', sizeBytes: 9, mime: null };
-    await files.write('file:///essay.docx', 'an essay');
     if (lost.startsWith('the reply')) {
       const made = once((request) => {
         void made(request);
@@ -297,7 +301,6 @@ test('the phone has stored which material a document becomes before its file is 
 
 test('each file of a draft that the app’s end has interrupted is uploaded once', async () => {
   goOnline();
-  await files.write('file:///essay.docx', 'an essay');
   const broken = { width: 0, height: 0, state: 'uploading', attachmentId: null } as const;
   const document = { name: 'Essay.docx', resourceId: null };
   chatDrafts.slot(71).update(() => [

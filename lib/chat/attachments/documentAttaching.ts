@@ -6,9 +6,9 @@ import type { DocumentKind } from '@/lib/backend/materials';
 import { showAlert } from '@/lib/controls/dialogs';
 import { attachmentCacheName } from '@/lib/documents/cacheNames';
 import { type ComposerAttachment, documentItem } from '@/lib/documents/composerAttachment';
-import { keepLocalCopy } from '@/lib/documents/documentFiles';
+import { keepLocalCopy, localFileSize } from '@/lib/documents/documentFiles';
 import { kindOfNamed, opensInApp } from '@/lib/documents/documentKinds';
-import { AttachCancelled, attachFailureOf } from '@/lib/documents/photos/attachFailures';
+import { AttachCancelled, AttachStepError, attachFailureOf } from '@/lib/documents/photos/attachFailures';
 import {
   chatUploadReport,
   type PickedDocument,
@@ -48,6 +48,10 @@ function pickedAgain({ uri, document }: ComposerAttachment): PickedDocument {
   const kind = document && kindOfNamed(document);
   return { uri, name, ...(kind && { kind }), sizeBytes: null, mime: null };
 }
+
+/** The phone may have cleared away what was chosen days ago. No connection would bring that back. */
+const isCleared = async (uri: string): Promise<boolean> =>
+  (await localFileSize(uri).catch(() => undefined)) === null;
 
 function noteFailure({ setLive, change }: HeldAttachment, error: unknown): void {
   setLive(false);
@@ -101,6 +105,10 @@ export function createDocumentAttaching(
   ): Promise<void> {
     const again = held.get() !== undefined;
     const sameAccount = noteAccount();
+    if (given && again && (await isCleared(given.uri))) {
+      noteFailure(held, new AttachStepError('read', new Error('The phone has cleared the file away.')));
+      return onFailure?.();
+    }
     let topicId: number | null = null;
     let homeFailed = false;
     let stood = again;
