@@ -1,6 +1,7 @@
 import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useStore } from '@/components/controls/useStore';
 import type { Topic } from '@/lib/backend/topics';
+import { isUntouched } from '@/lib/chat/entry/chatBeginning';
 import type { PanelPlace } from '@/lib/panels/panelActions';
 import {
   afterTopicDeleted,
@@ -140,7 +141,7 @@ export function ChatSidePanel(props: ChatSidePanelProps) {
     menu: menu.rows,
     go,
     pressTopic,
-    newChat: () => act(newChatAction(place, subjectId, topics, props.isChatEmpty())),
+    newChat: () => act(newChatAction(place, subjectId, topics.filter(isUntouched), props.isChatEmpty())),
     editSubject: props.onEditSubject,
   };
   return (

@@ -56,6 +56,9 @@ const newest = (isWanted: (chat: NewChat) => boolean): NewChat | null =>
 export const chatUnderWay = (topicId: number | null, subjectId: string | undefined): NewChat | null =>
   newest((chat) => chat.topicId === topicId && (topicId !== null || chat.subjectId === subjectId));
 
+/** For a "New chat" that looks for an unused topic: one whose first question is still on its way only looks so. */
+export const isUntouched = ({ id }: Pick<Topic, 'id'>): boolean => !chatUnderWay(id, undefined);
+
 /** The one that was begun last in a subject, or in a topic that is known to be its own. */
 export const chatUnderWayIn = (subjectId: string, itsTopic: number | undefined): NewChat | null =>
   newest((chat) => chat.subjectId === subjectId || (chat.topicId !== null && chat.topicId === itsTopic));
