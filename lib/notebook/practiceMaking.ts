@@ -13,7 +13,10 @@ import type { NotebookState, TopicNotebook } from './topicNotebook';
 
 const nameOf = ({ kind, id }: PracticeSource): string => `${kind} ${id}`;
 
-/** Whether an item can be what was asked for, as far as it tells. The tutor may make fewer questions, never more. */
+/** The tutor may leave out a few questions or cards. The next smaller choice has at most two thirds of them. */
+const isAboutAsMany = (made: number, asked: number): boolean => made <= asked && 3 * made > 2 * asked;
+
+/** Whether an item can be what was asked for, as far as it tells. */
 function isAnswerTo(
   request: Pick<PracticeItem, keyof PracticeRequest & keyof PracticeItem>,
   item: PracticeItem,
@@ -24,7 +27,7 @@ function isAnswerTo(
     itemKind(item) === itemKind(request) &&
     (style === 'mind') === (request.style === 'mind') &&
     (length ?? request.length) === request.length &&
-    (count ?? 0) <= (request.count ?? Number.POSITIVE_INFINITY) &&
+    (!count || !request.count || isAboutAsMany(count, request.count)) &&
     (sources.length === 0 ||
       (sources.length === wanted.size && sources.every((one) => wanted.has(nameOf(one)))))
   );

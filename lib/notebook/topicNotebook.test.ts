@@ -291,6 +291,19 @@ it('a quiz whose first try got lost is not taken for one that was listed when it
   expect(asked(call)).toBe(2);
 });
 
+it('a short quiz whose reply got lost is not taken for a long one that never arrived', async () => {
+  const call = 'POST /topics/7/practice';
+  const sources = [{ kind: 'chat' as const, id: 1 }];
+  const press = (count: number) => createPracticeItem(notebook, { kind: 'quiz', count, sources });
+  await notebook.loadPractice();
+  services.answers[call] = noConnection;
+  expect([await press(20), await press(10)]).toEqual([false, false]);
+  answer('GET /topics/7/practice?maps=true', { items: [{ id: 11, kind: 'quiz', count: 9, sources }] });
+  answer(call, { item: { id: 12, kind: 'quiz', count: 20, sources } });
+  expect([await press(20), await press(10)]).toEqual([true, true]);
+  expect(asked(call)).toBe(3);
+});
+
 it('what is gone already has been deleted', async () => {
   answer('GET /topics/7/resources', [{ id: 10 }]);
   answer('GET /topics/7/conversations', [{ id: 1 }, { id: 2 }]);
