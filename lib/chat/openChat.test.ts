@@ -437,7 +437,7 @@ it('finds a message again that was on its way when the phone ended the app', asy
   expect([next.composer.text.get(), next.composer.attachments.get()]).toEqual(['', []]);
 });
 
-it('gives no question back that was answered in a chat whose name the app did not live to hear', async () => {
+it('opens the chat in which a question was answered, though the app did not live to hear its name', async () => {
   const messages = [
     { id: 1, role: 'user', content: 'What is a force?', source: 'chat' },
     { id: 2, role: 'assistant', content: 'A push or a pull.', source: 'chat' },
@@ -463,6 +463,7 @@ it('gives no question back that was answered in a chat whose name the app did no
     thread.letGo();
     await new Promise((settled) => setTimeout(settled, 20));
     expect(chat.composer.text.get()).toBe(left);
+    expect(texts(chat)).toEqual(left ? [] : ['What is a force?', 'A push or a pull.']);
     leave();
   }
 });

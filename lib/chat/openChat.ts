@@ -15,7 +15,7 @@ import { type ChatComposer, createChatComposer } from './composer/chatComposer';
 import { modeSwitchPress } from './composer/modeSwitch';
 import { createThreadSkill, type ThreadSkill } from './composer/threadSkill';
 import { deleteSharedCopy } from './drafts/sharedCopy';
-import { dropAnsweredElsewhere } from './entry/answeredDraft';
+import { findOwnThread } from './entry/answeredDraft';
 import { followDeletions } from './entry/beingDeleted';
 import { beginChat, chatUnderWay } from './entry/chatBeginning';
 import { type ChatHome, createChatHome } from './entry/chatHome';
@@ -122,7 +122,10 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   const state = createChatState(beginning.thread, () => home.draftKey());
   const home = createChatHome(state, entry, (topic) => events.topicCreated(topic), beginning);
   const composer = createChatComposer(state, () => {
-    dropAnsweredElsewhere(state, composer, home.topicId.get()).catch(() => {}); // the student knows what they have asked
+    findOwnThread(state, composer, home.topicId.get()).then(
+      (isFound) => void (isFound && load()),
+      () => {}, // the student knows what they have asked
+    );
   });
   const usage = createChatUsage();
   const greeting = createChatGreeting(entry, () => events.tipContext());

@@ -26,19 +26,23 @@ export async function threadMadeFor(
 
 /**
  * For a new chat whose composer holds a message again. The app may have ended after the message had arrived, but before the
- * backend could name its thread: then it stands in a new chat of the topic, answered, and goes from here.
+ * backend could name its thread: then the chat goes on there. Resolves with whether it does, and is to be read.
  */
-export async function dropAnsweredElsewhere(
+export async function findOwnThread(
   chat: Pick<ChatState, 'thread'>,
   composer: Pick<ChatComposer, 'slot'>,
   topicId: number | null,
-): Promise<void> {
+): Promise<boolean> {
   const slot = composer.slot();
   const returned = slot.returned();
   const [message] = returned;
-  if (topicId === null || !message) return;
+  if (topicId === null || !message) return false;
   const visit = chat.thread.visit();
   const made = await threadMadeFor({ ...askedAgain(slot, message), at: message.at }, topicId);
-  // A photo or file beside it may have made another thread meanwhile, and taken it along.
-  if (made && visit.isShown()) dropAnswered(composer.slot(), made.rows, returned);
+  if (!made || !visit.isShown()) return false;
+  const isItsOwn = visit.isNew();
+  if (isItsOwn) visit.name(made.id);
+  // A photo or file beside it has made another thread meanwhile, and taken it along.
+  else dropAnswered(composer.slot(), made.rows, returned);
+  return isItsOwn;
 }
