@@ -2,7 +2,15 @@ import { getConversationMessages } from '@/lib/backend/threads';
 import type { ChatComposer } from '../composer/chatComposer';
 import type { SentMessage } from '../drafts/savedMessage';
 import { threadMadeFor } from '../entry/answeredDraft';
-import { ANSWER_WAIT_MS, type AskedQuestion, askedIn, findQuestion } from '../thread/askedQuestion';
+import {
+  ANSWER_WAIT_MS,
+  type AskedQuestion,
+  askedIn,
+  asksTheSame,
+  findQuestion,
+  isTyped,
+  NOT_READ,
+} from '../thread/askedQuestion';
 import type { ChatState } from '../thread/chatState';
 import { historyItems, rowIds } from '../thread/thread';
 import type { HistoryPorts } from '../thread/threadHistory';
@@ -54,6 +62,12 @@ export function createArrivedQuestions(
       if (question) await readThread(visit, topicId(), question);
     },
     onRead(thread, stillOpen) {
+      const questions = thread.filter(isTyped);
+      const last = questions.at(-1);
+      // A question that was asked before its thread had been read comes after what is there, unless it is the last.
+      for (const row of chat.rows.get())
+        if (row.sent?.questions === NOT_READ && !(last && asksTheSame(row, last)))
+          row.sent.questions = questions.length;
       dropAnswered(composer.slot(), thread);
       function isAwaited(asked: AskedQuestion, at: number): boolean {
         const found = findQuestion(asked, thread);

@@ -228,6 +228,7 @@ describe('loading', () => {
   it('reads a thread that could not be reached by itself, as long as it is on the screen', async () => {
     vi.useFakeTimers();
     const { chat, history, reads, opened, shown } = openHistory();
+    chat.readOnly.set(true); // the thread before it was gone
     const load = history.load();
     reads[0]?.fail(unreachable('x'));
     await load;
@@ -240,13 +241,17 @@ describe('loading', () => {
     await vi.advanceTimersByTimeAsync(0);
     expect(shown()).toEqual(['q:1#1', 'q:why?#2', 'a:because#3']);
     expect(opened).toEqual([shown()]);
+    expect(chat.readOnly.get()).toBe(false);
 
     const again = history.load();
     reads[3]?.fail(unreachable('x'));
     await again;
     showThread(chat, null);
+    chat.readOnly.set(true);
+    const readTopic = vi.fn(async () => {}).mockRejectedValueOnce(unreachable('x'));
+    void history.reopenIfThere(readTopic);
     await vi.advanceTimersByTimeAsync(60_000);
-    expect(reads).toHaveLength(4);
+    expect([reads.length, readTopic.mock.calls.length, chat.readOnly.get()]).toEqual([4, 2, false]);
     vi.useRealTimers();
   });
 
