@@ -13,10 +13,7 @@ import type { NotebookState, TopicNotebook } from './topicNotebook';
 
 const nameOf = ({ kind, id }: PracticeSource): string => `${kind} ${id}`;
 
-/** The tutor may leave out a few questions or cards. The next smaller choice has at most two thirds of them. */
-const isAboutAsMany = (made: number, asked: number): boolean => made <= asked && 3 * made > 2 * asked;
-
-/** Whether an item can be what was asked for, as far as it tells. */
+/** Whether an item can be what was asked for, as far as it tells. The tutor may make fewer questions, never more. */
 function isAnswerTo(
   request: Pick<PracticeItem, keyof PracticeRequest & keyof PracticeItem>,
   item: PracticeItem,
@@ -27,7 +24,7 @@ function isAnswerTo(
     itemKind(item) === itemKind(request) &&
     (style === 'mind') === (request.style === 'mind') &&
     (length ?? request.length) === request.length &&
-    (!count || !request.count || isAboutAsMany(count, request.count)) &&
+    (count ?? 0) <= (request.count ?? Number.POSITIVE_INFINITY) &&
     (sources.length === 0 ||
       (sources.length === wanted.size && sources.every((one) => wanted.has(nameOf(one)))))
   );
@@ -83,6 +80,7 @@ export async function makePractice(
     known: state.get().madeItems,
     seen,
     fits: (item) => isAnswerTo(request, item),
+    isExactly: (item) => isAnswerTo(request, item) && item.count === request.count,
   });
 }
 

@@ -298,7 +298,7 @@ it('a short quiz whose reply got lost is not taken for a long one that never arr
   await notebook.loadPractice();
   services.answers[call] = noConnection;
   expect([await press(20), await press(10)]).toEqual([false, false]);
-  answer('GET /topics/7/practice?maps=true', { items: [{ id: 11, kind: 'quiz', count: 9, sources }] });
+  answer('GET /topics/7/practice?maps=true', { items: [{ id: 11, kind: 'quiz', count: 10, sources }] });
   answer(call, { item: { id: 12, kind: 'quiz', count: 20, sources } });
   expect([await press(20), await press(10)]).toEqual([true, true]);
   expect(asked(call)).toBe(3);
