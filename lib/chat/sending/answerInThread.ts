@@ -41,7 +41,7 @@ export async function answerInThread(asked: AskedBefore): Promise<ChatRow | null
       const found = thread && findQuestion(askedIn(question), thread);
       if (!found) return null;
       if (found.answer) return found.answer;
-      question.sent.questions = found.before;
+      question.sent.questions = wasOver ? found.before + 1 : found.before;
       isThere = true;
     } catch (error) {
       if (!mayAnswerLater(error)) throw error;

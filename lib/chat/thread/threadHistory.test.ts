@@ -225,6 +225,18 @@ describe('loading', () => {
     expect(chat.readOnly.get()).toBe(false);
   });
 
+  it('keeps a message that repeats an older one and did not go, however often the thread is opened', async () => {
+    const { chat, history, reads, shown } = openHistory();
+    const [question, failed] = rowsOf('q:go on', 'f:go on') as [ChatRow, ChatRow];
+    chat.rows.set([question, { ...failed, sent: { questions: 1, at: Date.now() } }]);
+    for (const at of [0, 1]) {
+      const load = history.load();
+      reads[at]?.answer('q:go on#1', 'a:so#2');
+      await load;
+      expect(shown()).toEqual(['q:go on#1', 'a:so#2', 'f:go on']);
+    }
+  });
+
   it('reads a thread that could not be reached by itself, as long as it is on the screen', async () => {
     vi.useFakeTimers();
     const { chat, history, reads, opened, shown } = openHistory();

@@ -6,6 +6,12 @@ import { unsentRows } from './unsentMessages';
 export const runningRows = (rows: readonly ChatRow[]): readonly ChatRow[] =>
   rows.filter(({ streaming }, at) => streaming || rows[at + 1]?.streaming);
 
+/** What only this phone has: messages that did not go, and what is being answered. */
+export function ownRows(rows: readonly ChatRow[]): readonly ChatRow[] {
+  const own = new Set([...unsentRows(rows), ...runningRows(rows)]);
+  return rows.filter((row) => own.has(row));
+}
+
 /** Before which loaded row each message that did not go belongs: the one that followed it on the screen. */
 function placesOf(unsent: ReadonlySet<ChatRow>, present: readonly ChatRow[], loaded: readonly ChatRow[]) {
   const places = new Map<ChatRow, number>();
