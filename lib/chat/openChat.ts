@@ -120,7 +120,8 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   const choosesThread = opensTopic && !begun;
   const beginning = begun ?? beginChat(choosesThread ? null : resumeId);
   const state = createChatState(beginning.thread, () => home.draftKey());
-  const home = createChatHome(state, entry, (topic) => events.topicCreated(topic), beginning);
+  const place = { ...entry, topicId: begun ? begun.topicId : entryTopic };
+  const home = createChatHome(state, place, (topic) => events.topicCreated(topic), beginning);
   const composer = createChatComposer(state, () => {
     findOwnThread(state, composer, home.topicId.get()).then(
       (isFound) => void (isFound && load()),

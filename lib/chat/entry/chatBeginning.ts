@@ -52,9 +52,13 @@ export const isUnderWay = (thread: ThreadInMaking): boolean =>
 const newest = (isWanted: (chat: NewChat) => boolean): NewChat | null =>
   underWay.findLast((chat) => chat.isNew() && isWanted(chat)) ?? null;
 
-/** The new chat of a topic, or of a subject itself, that is still being made. */
+/** The new chat of a topic, or of a subject itself, that is still being made. A subject's may have its topic by now. */
 export const chatUnderWay = (topicId: number | null, subjectId: string | undefined): NewChat | null =>
-  newest((chat) => chat.topicId === topicId && (topicId !== null || chat.subjectId === subjectId));
+  newest((chat) =>
+    topicId === null
+      ? chat.topicId === null && chat.subjectId === subjectId
+      : topicId === (chat.topicId ?? chat.topic.get()?.id),
+  );
 
 /** For a "New chat" that looks for an unused topic: one whose first question is still on its way only looks so. */
 export const isUntouched = ({ id }: Pick<Topic, 'id'>): boolean => !chatUnderWay(id, undefined);
