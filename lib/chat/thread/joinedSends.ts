@@ -9,10 +9,10 @@ interface JoinedPorts {
   onLate?: () => void;
 }
 
-/** Whoever comes back to a thread in the middle of an answer sees it grow on. */
+/** Whoever comes back to a thread in the middle of an answer, or opens it on another screen, sees it grow on. */
 export function joinRunningSend(chat: ChatState, { onUndone, onLate }: JoinedPorts): void {
   const present = chat.thread.visit();
-  for (const send of runningSends().filter(({ visit, sameAccount }) => !visit.isShown() && sameAccount())) {
+  for (const send of runningSends().filter(({ visit, sameAccount }) => visit !== present && sameAccount())) {
     if (isIn(send, present)) {
       join(chat, send, onUndone);
       continue;
