@@ -39,10 +39,12 @@ export async function findOwnThread(
   if (topicId === null || !message) return false;
   const visit = chat.thread.visit();
   const made = await threadMadeFor({ ...askedAgain(slot, message), at: message.at }, topicId);
-  if (!made || !visit.isShown()) return false;
-  const isItsOwn = visit.isNew();
+  if (!made) return false;
+  // What was asked or chosen here meanwhile may be making another thread, and takes the message along.
+  const endTurn = await visit.turnToMake();
+  const isItsOwn = visit.isShown() && visit.isNew();
   if (isItsOwn) visit.name(made.id);
-  // A photo or file beside it has made another thread meanwhile, and taken it along.
-  else dropAnswered(composer.slot(), made.rows, returned);
+  else if (visit.isShown()) dropAnswered(composer.slot(), made.rows, returned);
+  endTurn();
   return isItsOwn;
 }
