@@ -1,4 +1,6 @@
 import { t } from '@/i18n';
+import { homeDraftKey } from '@/lib/chat/drafts/draftSlot';
+import { chatDrafts, isWaitingIn } from '@/lib/chat/drafts/drafts';
 import { isUntouched } from '@/lib/chat/entry/chatBeginning';
 import { FOCUS_COMPOSER_PARAM, makeTopicSessionStarter } from '@/lib/chat/entry/topicEntry';
 import { noteAccount } from '../account/activeAccount';
@@ -9,6 +11,12 @@ import { awaitedOpening, openLate } from '../controls/lateOpening';
 import { makeQuickNoteStarter } from '../panels/panelActions';
 import { QUICK_NOTES_ID } from './subjects/subjects';
 
+/** Whether something waits in a note that was begun beside another one. No list leads back there. */
+async function hasBegunNote(): Promise<boolean> {
+  await chatDrafts.hydrate().catch(() => {}); // an empty note is what was asked for
+  return isWaitingIn(homeDraftKey(null, QUICK_NOTES_ID));
+}
+
 function createStart() {
   const startTopic = makeTopicSessionStarter(createTopic);
   const start = makeQuickNoteStarter({
@@ -17,7 +25,8 @@ function createStart() {
     create: async () =>
       awaitedOpening.get() === 'new_chat' ? startTopic(QUICK_NOTES_ID) : { kind: 'busy' as const },
   });
-  return { sameAccount: noteAccount(), note: start() };
+  const find = async () => ((await hasBegunNote()) ? { kind: 'opened' as const, params: {} } : start());
+  return { sameAccount: noteAccount(), note: find() };
 }
 
 /** The note that is being looked for or made. Who presses again gets the same one. */
