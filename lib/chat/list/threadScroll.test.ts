@@ -171,6 +171,18 @@ it('lifts a question to the top, and takes the room below the answer away once i
   expect(placeOf('reply') + 400).toBe(SCREEN - FOOT);
 });
 
+it('keeps a question that has risen in its place while what stands before it grows', async () => {
+  const { chat, scroll, screen, placeOf, pass } = openList(4);
+  scroll.opened(chat.rows.get());
+  await pass(400);
+  chat.rows.set((rows) => [...rows, { id: 'question', role: 'user', text: 'why?' }]);
+  scroll.lift('question');
+  await pass(200);
+  screen.sizes.set('m3', 2000);
+  await pass(200);
+  expect(placeOf('question')).toBe(HEADER + 28);
+});
+
 it('lets the answer grow out of sight, and offers the way to its end', async () => {
   const { chat, scroll, screen, placeOf, pass } = openList(4);
   chat.busy.set(true);

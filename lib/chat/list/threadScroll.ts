@@ -15,6 +15,7 @@ import {
   JUMP_THRESHOLD,
   jumpFollows,
   jumpTarget,
+  SENT_ROOM,
   SLOW_DRAG,
 } from './sentRunway';
 
@@ -96,6 +97,22 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
     rise.begin(rowId);
   }
 
+  /**
+   * The end of the row before a question that has risen peeks out under the header. When that row grows, as a summary does
+   * that is done, the question stays where it is read.
+   */
+  function measure(id: string, height: number): void {
+    const { rows, heights, restingOffset, topInset } = list;
+    const at = rows.findIndex((row) => row.id === id);
+    const [row, next] = at < 0 ? [] : rows.slice(at, at + 2);
+    const below = list.topOf(at + 1);
+    const peeks = below - ROW_GAP > restingOffset && below <= restingOffset + topInset + SENT_ROOM + 1;
+    const isKept = row && next && heights.isMeasured(row) && peeks;
+    heights.measure(id, height);
+    const grown = list.topOf(at + 1) - below;
+    if (isKept && grown !== 0) list.scrollTo(restingOffset + grown);
+  }
+
   function lookForEnd(): void {
     // Some devices tell how long the thread is before they tell how high its list is.
     if (list.viewportH === 0) return;
@@ -156,7 +173,7 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
     },
     rowLaidOut(id, { width, height }) {
       if (width > listWidth) crumb('chat', 'wide-row', `${id} ${width}/${listWidth}`);
-      list.heights.measure(id, height);
+      measure(id, height);
       place.keep();
       found.wait();
       rise.goOn(false);
