@@ -20,7 +20,7 @@ export interface MakingPlace {
 
 /** A full summary or a map that the student wants in the thread. */
 export interface WantedInThread {
-  question: Pick<ChatRow, 'text' | 'images'>;
+  question: Pick<ChatRow, 'text' | 'images' | 'sent'>;
   /** What tells it from another one with the same words. */
   content: { kind: 'summary' | 'map'; style?: MapStyle; summaryMessageId?: number };
   request: (place: { topicId: number | null; conversationId: number | null }) => Promise<StartedInChat>;
@@ -89,7 +89,7 @@ export async function makeInThread(
           : begunIn(historyItems(await getConversationMessages(conversationId), rowIds())),
       known: seen,
       seen,
-      fits: (other) => asksTheSame(other.question, question),
+      fits: (other) => other.reply[content.kind] !== undefined && asksTheSame(question, other.question),
     });
     changeRow(chat, question.id, ({ id }) => ({ ...begun.question, id }));
     changeRow(chat, waiting.id, ({ id }) => ({ ...begun.reply, id }));

@@ -9,12 +9,11 @@ import { quoteForSend } from '../composer/quotes';
 import type { ComposerAccess, ComposerContent, SentMark } from '../drafts/savedMessage';
 import type { ReplaceGone } from '../entry/goneChat';
 import type { AnswerMode } from '../thread/answerModes';
-import { NOT_READ } from '../thread/askedQuestion';
 import { endLimit } from '../thread/chatLimit';
 import { type ChatState, changeRow } from '../thread/chatState';
 import { noteRunningSend, type RunningSend } from '../thread/runningSends';
 import { type ChatRow, isConversationGone } from '../thread/thread';
-import { questionCount } from '../thread/unsentMessages';
+import { sentNow } from '../thread/unsentMessages';
 import { giveUp, NoAnswerError, type SentQuestion } from './answerInThread';
 import { type Message, type PostPorts, postMessage } from './postMessage';
 import { giveBack, showSendFailure } from './sendFailures';
@@ -101,7 +100,7 @@ export async function sendMessage(
   // The stored copy and the row share the mark.
   const sent = earlier
     ? { questions: earlier.questions, at: earlier.at }
-    : { questions: ports.threadIsRead() ? questionCount(before) : NOT_READ, at: Date.now() };
+    : sentNow(before, ports.threadIsRead());
   message.sent = sent;
   const question: SentQuestion = {
     id: chat.nextId(),

@@ -20,8 +20,7 @@ import {
   createChipAction,
   isWritten,
 } from '../composer/studyChips';
-import type { DraftSlot } from '../drafts/draftSlot';
-import { chatDrafts } from '../drafts/drafts';
+import type { SavedMessage } from '../drafts/savedMessage';
 import { deleteSharedCopy } from '../drafts/sharedCopy';
 import type { ChatHome } from '../entry/chatHome';
 import type { ReplaceGone } from '../entry/goneChat';
@@ -29,12 +28,15 @@ import { initialMode, modeMemory } from '../thread/answerModes';
 import { showLimit } from '../thread/chatLimit';
 import type { ChatState } from '../thread/chatState';
 import { describeError, isConversationGone } from '../thread/thread';
+import { sentNow } from '../thread/unsentMessages';
 import { type MakingPlace, makeInThread, type WantedInThread } from './makeInThread';
+import { giveBack } from './sendFailures';
+import { storedCopy } from './storedCopy';
 
 /** What the chips that make something for studying need of the screen. */
 export interface StudyPorts extends MakingPlace {
   home: Pick<ChatHome, 'topicId' | 'subjectId' | 'exists' | 'prepare'>;
-  composer: Pick<ChatComposer, 'slot' | 'text' | 'attachments' | 'showToast'>;
+  composer: ChatComposer;
   replaceGone: ReplaceGone;
   send: (text: string) => Promise<void>;
   /** Opens the menu of photos and files under a heading. */
@@ -74,18 +76,6 @@ export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRe
     }) === 'attach';
   const askForMaterial = () => ports.openAttachMenu(ATTACH_FIRST());
 
-  /**
-   * Takes what was sent out of its draft, which may have gone along into a new thread. What the student has added
-   * meanwhile stays.
-   */
-  function clearSent(draft: DraftSlot, typed: string, sent: readonly ComposerAttachment[]): void {
-    if (draft.text() === typed) draft.setText('');
-    if (sent.length === 0) return;
-    const keys = new Set(sent.map(({ key }) => key));
-    draft.update((images) => images.filter(({ key }) => !keys.has(key)));
-    for (const { uri } of sent) deleteSharedCopy(uri);
-  }
-
   function showFailure(error: unknown, { kind }: WantedInThread['content']): void {
     if (isConversationGone(error)) readOnly.set(true);
     const refusal = quotaRefusalOf(error);
@@ -97,23 +87,32 @@ export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRe
       rows.set((present) => [...present, { id: chat.nextId(), role: 'error', text: describeError(error) }]);
   }
 
-  /** Has something made in the thread of what is typed and attached. */
+  /** Has something made in the thread of what is typed and attached, which leaves the composer as a message does. */
   async function make(
     wanted: WantedInThread,
     typed: string,
     attached: readonly ComposerAttachment[],
   ): Promise<void> {
     const visit = thread.visit();
-    const draft = composer.slot();
     const sameAccount = noteAccount();
+    const sent = sentNow(rows.get(), ports.threadIsRead());
+    const message: SavedMessage = { q: typed, images: wanted.question.images ?? [], sent };
+    const isEmpty = typed.trim() === '' && attached.length === 0;
+    const copy = isEmpty ? null : storedCopy(composer.keepUnsent, message, visit.id());
+    if (copy) composer.fillComposer({ ...composer.composer(), text: '', attachments: [] });
+    const takeBack = () => {
+      copy?.drop();
+      return message;
+    };
     try {
-      const conversationId = await makeInThread(chat, ports, wanted);
-      if (!sameAccount()) return;
-      clearSent(draft, typed, attached);
-      if (conversationId !== null) clearSent(chatDrafts.slot(conversationId), typed, attached);
+      await makeInThread(chat, ports, { ...wanted, question: { ...wanted.question, sent } });
+      copy?.drop();
+      for (const { uri } of attached) deleteSharedCopy(uri);
     } catch (error) {
-      if (isConversationGone(error) && (await ports.replaceGone(visit))) return;
-      if (sameAccount() && visit.isShown()) showFailure(error, wanted.content);
+      if (isConversationGone(error) && (await ports.replaceGone(visit, takeBack))) return;
+      if (!sameAccount()) return;
+      if (copy) await giveBack(chat, composer, visit, takeBack());
+      if (visit.isShown()) showFailure(error, wanted.content);
     } finally {
       if (sameAccount()) ports.onUsageChanged();
     }

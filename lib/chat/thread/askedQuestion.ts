@@ -5,10 +5,19 @@ interface Words {
   images?: readonly { attachmentId?: number | null }[];
 }
 
-/** Whether two questions have the same words, photos and files. */
+/**
+ * Whether two questions have the same words, photos and files. A summary of photos or files alone has words in the thread
+ * that nobody has typed.
+ */
 export function asksTheSame(one: Words, other: Words): boolean {
-  const [ids, others] = [one, other].map(({ images = [] }) => images.map(({ attachmentId }) => attachmentId));
-  return one.text.trim() === other.text.trim() && ids?.sort().join() === others?.sort().join();
+  const [words, others] = [one, other].map(({ text }) => text.trim());
+  const [ids, otherIds] = [one, other].map(({ images = [] }) =>
+    images
+      .map(({ attachmentId }) => attachmentId)
+      .sort()
+      .join(),
+  );
+  return ids === otherIds && (words === others || (words === '' && ids !== ''));
 }
 
 /** A question that was sent from this phone. */

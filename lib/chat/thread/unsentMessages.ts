@@ -1,8 +1,8 @@
 import { noteAccount } from '@/lib/account/activeAccount';
 import type { DraftKey, DraftSlot } from '../drafts/draftSlot';
 import { chatDrafts } from '../drafts/drafts';
-import type { SavedMessage, SentMessage } from '../drafts/savedMessage';
-import { type AskedQuestion, findQuestion, isTyped } from './askedQuestion';
+import type { SavedMessage, SentMark, SentMessage } from '../drafts/savedMessage';
+import { type AskedQuestion, findQuestion, isTyped, NOT_READ } from './askedQuestion';
 import type { ChatRow } from './thread';
 
 /** A question whose reply gave way to a notice: like a failed message, only this phone has it. */
@@ -58,6 +58,12 @@ export function questionCount(rows: readonly ChatRow[]): number {
   const unsent = new Set(unsentRows(rows));
   return rows.filter((row, at) => isTyped(row) && !unsent.has(row) && !rows[at + 1]?.streaming).length;
 }
+
+/** The mark of a question that is asked now. `isRead`: the rows are all that the backend has of the thread. */
+export const sentNow = (rows: readonly ChatRow[], isRead: boolean): SentMark => ({
+  questions: isRead ? questionCount(rows) : NOT_READ,
+  at: Date.now(),
+});
 
 /** A message that came back, as it was asked. */
 export function askedAgain(slot: DraftSlot, { q, keys, questions }: SentMessage): AskedQuestion {
