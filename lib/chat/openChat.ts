@@ -20,7 +20,7 @@ import { followDeletions } from './entry/beingDeleted';
 import { beginChat, chatUnderWay } from './entry/chatBeginning';
 import { type ChatHome, createChatHome } from './entry/chatHome';
 import { replaceGoneChat } from './entry/goneChat';
-import { followLateThread, takeLeftDraft } from './entry/leftNewChats';
+import { followLateThread, takeLeftDraft, waitingNewChat } from './entry/leftNewChats';
 import type { ChatEntry } from './entry/topicEntry';
 import { openTopicChat } from './entry/topicOpening';
 import { type ChatGreeting, createChatGreeting } from './greeting/chatGreeting';
@@ -118,7 +118,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   const begun = (opensTopic || resumeId === null) && !wantsEmpty ? chatUnderWay(entryTopic, subjectId) : null;
   /** The topic finds out which of its chats to open. */
   const choosesThread = opensTopic && !begun;
-  const beginning = begun ?? beginChat(choosesThread ? null : resumeId);
+  const beginning = begun ?? waitingNewChat(entry) ?? beginChat(choosesThread ? null : resumeId);
   const state = createChatState(beginning.thread, () => home.draftKey());
   const place = { ...entry, topicId: begun ? begun.topicId : entryTopic };
   const home = createChatHome(state, place, (topic) => events.topicCreated(topic), beginning);
@@ -360,7 +360,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
         for (const stop of stops) stop();
         live.close();
         history.drop();
-        followLateThread(state, home);
+        followLateThread(state, home, beginning);
         leaveChat(state);
         dropCopy(); // the draft has the messages now
       };
