@@ -17,6 +17,9 @@ export class ApiError extends Error {
   }
 }
 
+/** Something on the way gave the reply up. The backend itself may be at work all the same. */
+export class GatewayError extends ApiError {}
+
 /** The account exists, but its owner has not finished signing up. */
 export class SignupIncompleteError extends ApiError {
   override name = 'SignupIncompleteError';
@@ -135,6 +138,8 @@ export function apiError(
   if (reading) return new FileReadingError(status, reading);
   const photo = photoRefusalMessage(status, text);
   if (photo) return new PhotoRefusalError(status, photo);
+  // The backend says in words of its own that it has failed.
+  if (status > 500 && fieldsOf(text).detail === undefined) return new GatewayError(status, message);
   return new ApiError(status, message);
 }
 

@@ -43,6 +43,7 @@ export interface ChatMessage {
   /** "system" messages are not shown. */
   role: 'user' | 'assistant' | 'system';
   content: string;
+  created_at?: string;
   /** "recording" for a lesson recorded into the chat, "speak" for a spoken message, anything else was typed. */
   source?: string;
   /** The lesson of a "recording" message. */

@@ -172,6 +172,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     threadIsRead: history.isRead,
     cameBack: arrived.cameBack,
     readThread: arrived.readThread,
+    findThread: arrived.findThread,
     place: home.placeForMessage,
     styleSaved: skill.saved,
     deviceOption: (onLooking) => deviceOptionForSend((calls) => onLooking(lookingLabel(calls))),

@@ -3,7 +3,7 @@ import type { MessageImage } from '@/lib/documents/photos/messageAttachments';
 
 /** What tells later whether a message has arrived after all. */
 export interface SentMark {
-  /** How many questions its thread had when it was sent. */
+  /** How many questions its thread had when it was sent; `NOT_READ` when nobody knew. */
   questions: number;
   /** When it was sent, in milliseconds. */
   at: number;

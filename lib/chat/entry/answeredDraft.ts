@@ -1,22 +1,23 @@
 import { parseBackendDate } from '@/i18n/dates';
+import { noteAccount } from '@/lib/account/activeAccount';
+import { SignedOutError } from '@/lib/backend/errors';
 import { type Conversation, getConversationMessages, listTopicConversations } from '@/lib/backend/threads';
 import type { ChatComposer } from '../composer/chatComposer';
-import { type AskedQuestion, findQuestion } from '../thread/askedQuestion';
+import { type AskedQuestion, findQuestion, isSince } from '../thread/askedQuestion';
 import type { ChatState } from '../thread/chatState';
 import { type ChatRow, historyItems, rowIds } from '../thread/thread';
 import { askedAgain, dropAnswered, questionCount } from '../thread/unsentMessages';
 
-/** The phone's clock may be ahead of the backend's by so much. */
-const CLOCK_WINDOW_MS = 60_000;
-
 /** The thread that the backend has made for the first message of a new chat, when the phone never heard of it. */
 export async function threadMadeFor(
-  message: AskedQuestion & { at: number },
+  message: AskedQuestion,
   topicId: number,
 ): Promise<{ id: number; rows: ChatRow[] } | null> {
   const isNew = ({ last_message_at: written }: Conversation) =>
-    written !== null && parseBackendDate(written).getTime() >= message.at - CLOCK_WINDOW_MS;
+    written !== null && isSince(parseBackendDate(written).getTime(), message.at);
+  const sameAccount = noteAccount();
   for (const { id } of (await listTopicConversations(topicId)).filter(isNew)) {
+    if (!sameAccount()) throw new SignedOutError();
     const rows = historyItems(await getConversationMessages(id), rowIds());
     // The same words may have been asked in an older chat since.
     if (questionCount(rows) === 1 && findQuestion(message, rows)) return { id, rows };
@@ -38,7 +39,7 @@ export async function findOwnThread(
   const [message] = returned;
   if (topicId === null || !message) return false;
   const visit = chat.thread.visit();
-  const made = await threadMadeFor({ ...askedAgain(slot, message), at: message.at }, topicId);
+  const made = await threadMadeFor(askedAgain(slot, message), topicId);
   if (!made) return false;
   // What was asked or chosen here meanwhile may be making another thread, and takes the message along.
   const endTurn = await visit.turnToMake();

@@ -2,15 +2,7 @@ import { getConversationMessages } from '@/lib/backend/threads';
 import type { ChatComposer } from '../composer/chatComposer';
 import type { SentMessage } from '../drafts/savedMessage';
 import { threadMadeFor } from '../entry/answeredDraft';
-import {
-  ANSWER_WAIT_MS,
-  type AskedQuestion,
-  askedIn,
-  asksTheSame,
-  findQuestion,
-  isTyped,
-  NOT_READ,
-} from '../thread/askedQuestion';
+import { ANSWER_WAIT_MS, type AskedQuestion, askedIn, findQuestion } from '../thread/askedQuestion';
 import type { ChatState } from '../thread/chatState';
 import { historyItems, rowIds } from '../thread/thread';
 import type { HistoryPorts } from '../thread/threadHistory';
@@ -48,7 +40,7 @@ export function createArrivedQuestions(
     const id = visit.id();
     if (id !== null) return historyItems(await getConversationMessages(id), rowIds());
     if (topic === null) return null;
-    const made = await threadMadeFor({ ...askedIn(question), at: question.sent.at }, topic);
+    const made = await threadMadeFor(askedIn(question), topic);
     if (!made) return null;
     if (visit.id() === null) visit.name(made.id);
     return made.rows;
@@ -62,21 +54,15 @@ export function createArrivedQuestions(
       if (question) await readThread(visit, topicId(), question);
     },
     onRead(thread, stillOpen) {
-      const questions = thread.filter(isTyped);
-      const last = questions.at(-1);
-      // A question that was asked before its thread had been read comes after what is there, unless it is the last.
-      for (const row of chat.rows.get())
-        if (row.sent?.questions === NOT_READ && !(last && asksTheSame(row, last)))
-          row.sent.questions = questions.length;
       dropAnswered(composer.slot(), thread);
-      function isAwaited(asked: AskedQuestion, at: number): boolean {
+      function isAwaited(asked: AskedQuestion): boolean {
         const found = findQuestion(asked, thread);
-        return found !== null && !found.answer && Date.now() < at + ANSWER_WAIT_MS;
+        return found !== null && !found.answer && Date.now() < asked.at + ANSWER_WAIT_MS;
       }
       const message = cameBack();
       // Mostly the answer is there a moment after the chat has opened.
-      if (message && stillOpen && isAwaited(askedAgain(composer.slot(), message), message.at)) waitFor();
-      for (const row of failedRows()) if (isAwaited(askedIn(row), row.sent.at)) waitFor(retryOf(row));
+      if (message && stillOpen && isAwaited(askedAgain(composer.slot(), message))) waitFor();
+      for (const row of failedRows()) if (isAwaited(askedIn(row))) waitFor(retryOf(row));
     },
   };
 }

@@ -1,17 +1,20 @@
 import type { sendChatStream } from '@/lib/backend/chatStream';
-import { ApiError, isUnreachable, SignedOutError } from '@/lib/backend/errors';
+import { ApiError, GatewayError, isUnreachable, SignedOutError } from '@/lib/backend/errors';
 import { READ_RETRY_DELAY_MS, readingRefusalOfError, readRefusalStep } from '@/lib/backend/fileReading';
 import type { DeviceOption } from '@/lib/connectors/phone/deviceTools';
 import type { SavedMessage } from '../drafts/savedMessage';
 import type { AnswerMode } from '../thread/answerModes';
 import { NOT_READ } from '../thread/askedQuestion';
+import { offersFastFallback } from '../thread/expertAnswers';
 import type { ThreadVisit } from '../thread/openThread';
 import type { RunningSend } from '../thread/runningSends';
 import type { ChatRow } from '../thread/thread';
+import type { HistoryPorts } from '../thread/threadHistory';
 import { answerInThread, type SentQuestion } from './answerInThread';
+import { statusOf } from './sendFailures';
 import type { StoredCopy } from './storedCopy';
 
-export interface PostPorts {
+export interface PostPorts extends Pick<HistoryPorts, 'findThread'> {
   /** Where the message goes. Makes the topic of a subject's first chat. */
   place: (conversationId: number | null) => Promise<{
     topicId: number | null;
@@ -58,8 +61,9 @@ const wait = (milliseconds: number): Promise<void> =>
   });
 
 /** Nobody answers the message. */
-const isRefused = (error: unknown): boolean =>
-  error instanceof SignedOutError || (error instanceof ApiError && error.status > 0 && error.status < 500);
+export const isRefused = (error: unknown): boolean =>
+  error instanceof SignedOutError ||
+  (error instanceof ApiError && error.status > 0 && !(error instanceof GatewayError));
 
 /**
  * Posts a message until the backend has read the files that it is about, unless it has arrived before. Resolves with its
@@ -86,6 +90,7 @@ export async function postMessage(
     await wait(0);
     const place = await ports.place(visit.id());
     if (place.conversationId !== null) name(place.conversationId);
+    if (visit.id() === null) await ports.findThread(visit);
     const read = () => ports.readThread(visit, place.topicId, question);
     const inThread = () => answerInThread({ question, read, hasBegun, sameAccount });
     const known = mayBeThere ? await inThread() : null;
@@ -115,7 +120,9 @@ export async function postMessage(
         const refusal = readingRefusalOfError(error);
         // A thread that hasn't been read yet is on its way anyway, or can't be had.
         const canBeTold = hasBegun() || question.sent.questions !== NOT_READ;
-        if (!isRefused(error) && canBeTold) {
+        // Whoever may ask the fast tutor instead isn't kept waiting.
+        const isOver = isRefused(error) || offersFastFallback(message.mode, statusOf(error));
+        if (!isOver && canBeTold) {
           const answer = await inThread().catch((failure) => {
             throw isUnreachable(failure) ? error : failure;
           });

@@ -25,7 +25,7 @@ function markFailed(chat: ChatState, { question, reply }: SentRows, failed: Chat
   changeRow(chat, question, (row) => ({ ...row, failed }));
 }
 
-const statusOf = (error: unknown): number | null => (error instanceof ApiError ? error.status : null);
+export const statusOf = (error: unknown): number | null => (error instanceof ApiError ? error.status : null);
 
 /** Why a message did not go, in the thread or over the composer that it has come back to. */
 export function sendFailureWords(error: unknown, mode: AnswerMode): string {

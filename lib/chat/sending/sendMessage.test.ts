@@ -66,6 +66,7 @@ function openChat(thread: number | null) {
     threadIsRead: () => true,
     cameBack: () => undefined,
     readThread: async () => [],
+    findThread: async () => {},
     styleSaved: async () => {},
     deleteSharedCopy: (uri) => void deleted.push(uri),
     onUsageChanged: () => {},

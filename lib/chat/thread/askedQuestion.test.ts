@@ -31,7 +31,7 @@ it.each<[becomes: string, thread: string, questions: number, begun?: string]>([
   ['because', 'q:why? a:because', NOT_READ, 'be'],
   ['absent', 'q:why? q:how?', NOT_READ],
 ])('finds a question %s in "%s", asked after %i others', (becomes, thread, questions, begun) => {
-  const found = findQuestion({ text: ' why? ', questions, begun }, threadOf(thread));
+  const found = findQuestion({ text: ' why? ', questions, at: Date.now(), begun }, threadOf(thread));
   expect(found ? (found.answer?.text ?? 'open') : 'absent').toBe(becomes);
 });
 
@@ -40,7 +40,7 @@ it('knows a question by its photos as well', () => {
   const thread = threadOf('q:why?').map((row) => ({ ...row, images }));
   const isThere = (...ids: number[]) =>
     findQuestion(
-      { text: 'why?', images: ids.map((attachmentId) => ({ attachmentId })), questions: 0 },
+      { text: 'why?', images: ids.map((attachmentId) => ({ attachmentId })), questions: 0, at: 0 },
       thread,
     ) !== null;
   expect([isThere(5), isThere(), isThere(6), isThere(5, 6)]).toEqual([true, false, false, false]);

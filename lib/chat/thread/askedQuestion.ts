@@ -1,3 +1,4 @@
+import type { SentMark } from '../drafts/savedMessage';
 import type { ChatRow } from './thread';
 
 interface Words {
@@ -13,7 +14,7 @@ export function asksTheSame(one: Words, other: Words): boolean {
   const [words, others] = [one, other].map(({ text }) => text.trim());
   const [ids, otherIds] = [one, other].map(({ images = [] }) =>
     images
-      .map(({ attachmentId }) => attachmentId)
+      .flatMap(({ attachmentId }) => attachmentId ?? [])
       .sort()
       .join(),
   );
@@ -21,15 +22,19 @@ export function asksTheSame(one: Words, other: Words): boolean {
 }
 
 /** A question that was sent from this phone. */
-export interface AskedQuestion extends Words {
-  /** How many questions its thread had before; `NOT_READ` when nobody knew. */
-  questions: number;
+export interface AskedQuestion extends Words, SentMark {
   /** As much of its answer as has come. */
   begun?: string;
 }
 
 /** So long an answer may take. */
 export const ANSWER_WAIT_MS = 300_000;
+
+/** The phone's clock may be ahead of the backend's by so much. */
+const CLOCK_WINDOW_MS = 60_000;
+
+/** Whether something was written after a question had been sent, by the clocks of the backend and the phone. */
+export const isSince = (written: number, sentAt: number): boolean => written >= sentAt - CLOCK_WINDOW_MS;
 
 /** Stands for the number of questions in a thread that had not been read. */
 export const NOT_READ = -1;
@@ -38,7 +43,7 @@ export const NOT_READ = -1;
 export const askedIn = ({ text, images, sent }: ChatRow): AskedQuestion => ({
   text,
   images,
-  questions: sent?.questions ?? NOT_READ,
+  ...(sent ?? { questions: NOT_READ, at: Number.POSITIVE_INFINITY }),
 });
 
 export interface FoundQuestion {
@@ -76,19 +81,23 @@ export function findQuestion(
   thread: readonly ChatRow[],
   isOther: (row: ChatRow) => boolean = () => false,
 ): FoundQuestion | null {
-  const { questions, begun = '' } = asked;
-  const isIt = (row: ChatRow) => asksTheSame(asked, row);
+  const { questions, at: sentAt, begun = '' } = asked;
   const typed = thread.filter(isTyped);
-  const isKnown = questions !== NOT_READ;
+  const last = typed.findLast((row) => !isOther(row));
+  const isNew = ({ writtenAt = 0 }: ChatRow) => isSince(writtenAt, sentAt);
   const before = typed.findLastIndex(
-    (row, at) => !isOther(row) && (!isKnown || (at >= questions && isIt(row))),
+    (row, at) =>
+      (questions === NOT_READ ? row === last || isNew(row) : at >= questions) &&
+      !isOther(row) &&
+      asksTheSame(asked, row),
   );
   const question = typed[before];
-  if (!question || !isIt(question)) return null;
+  if (!question) return null;
   const answer = answerTo(thread, question);
+  const isItsAnswer = begun !== '' && answer?.text.startsWith(begun);
   // The same may have been asked and answered before.
-  const isOlder = !isKnown && Boolean(answer?.text) && (begun === '' || !answer?.text.startsWith(begun));
-  return isOlder ? null : { question, before, answer };
+  if (questions === NOT_READ && answer?.text && !isItsAnswer && !isNew(question)) return null;
+  return { question, before, answer };
 }
 
 /** The question that the thread ends with, if it has no answer yet. */

@@ -1,4 +1,5 @@
 import { type CatalogueKey, t } from '@/i18n';
+import { parseBackendDate } from '@/i18n/dates';
 import { ApiError, isUnreachable } from '@/lib/backend/errors';
 import type { PracticeStatus } from '@/lib/backend/practice';
 import type { LessonRecordingRef } from '@/lib/backend/recordings';
@@ -29,6 +30,8 @@ export interface ChatRow {
   /** "error" rows are the chat's own notices. */
   role: 'user' | 'assistant' | 'error';
   text: string;
+  /** When the backend got the message, in milliseconds. */
+  writtenAt?: number;
   images?: readonly MessageImage[];
   /** The passage that the message asks about. */
   quote?: string;
@@ -87,6 +90,7 @@ function rowOf(message: ChatMessage, nextId: () => string): ChatRow[] {
     spoken: source === 'speak',
     images: (message.attachments ?? []).map(attachmentOfHistory),
   };
+  if (message.created_at) row.writtenAt = parseBackendDate(message.created_at).getTime();
   if (message.interrupted === true) row.interrupted = true;
   if (quote) row.quote = quote;
   if (role === 'assistant' && (mode === 'fast' || mode === 'expert')) row.mode = mode;

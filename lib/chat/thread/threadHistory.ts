@@ -94,7 +94,8 @@ export function createThreadHistory(
     chat.rows.set(merged);
     const last = openQuestion(loaded);
     const stillOpen = last !== null && last.serverId === open?.id;
-    if (!stillOpen) open = last && { id: last.serverId, since: Date.now() };
+    if (!stillOpen)
+      open = last && { id: last.serverId, since: Math.min(last.writtenAt ?? Date.now(), Date.now()) };
     ports.onRead(loaded, stillOpen);
     // A question that goes on from here stands there once.
     if (chat.rows.get() !== merged) chat.rows.set((present) => mergeHistory(loaded, present));
