@@ -10,7 +10,7 @@ import type { ThreadVisit } from '../thread/openThread';
 import type { RunningSend } from '../thread/runningSends';
 import type { ChatRow } from '../thread/thread';
 import type { HistoryPorts } from '../thread/threadHistory';
-import { answerInThread, type SentQuestion } from './answerInThread';
+import { answerInThread, giveUp, NoAnswerError, type SentQuestion } from './answerInThread';
 import { statusOf } from './sendFailures';
 import type { StoredCopy } from './storedCopy';
 
@@ -61,7 +61,7 @@ const wait = (milliseconds: number): Promise<void> =>
   });
 
 /** Nobody answers the message. */
-export const isRefused = (error: unknown): boolean =>
+const isRefused = (error: unknown): boolean =>
   error instanceof SignedOutError ||
   (error instanceof ApiError && error.status > 0 && !(error instanceof GatewayError));
 
@@ -95,6 +95,7 @@ export async function postMessage(
     const inThread = () => answerInThread({ question, read, hasBegun, sameAccount });
     const known = mayBeThere ? await inThread() : null;
     if (known) return known;
+    if (send.isLate) throw new NoAnswerError('Only its answer was awaited.');
 
     const device = await ports.deviceOption((looking) => changeReply((row) => ({ ...row, looking })));
     const started = Date.now();
@@ -118,6 +119,7 @@ export async function postMessage(
         return null;
       } catch (error) {
         const refusal = readingRefusalOfError(error);
+        if (isRefused(error)) giveUp(question.sent);
         // A thread that hasn't been read yet is on its way anyway, or can't be had.
         const canBeTold = hasBegun() || question.sent.questions !== NOT_READ;
         // Whoever may ask the fast tutor instead isn't kept waiting.

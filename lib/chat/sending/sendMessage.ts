@@ -15,7 +15,7 @@ import { noteRunningSend, type RunningSend } from '../thread/runningSends';
 import { type ChatRow, isConversationGone } from '../thread/thread';
 import { sentNow } from '../thread/unsentMessages';
 import { giveUp, NoAnswerError, type SentQuestion } from './answerInThread';
-import { isRefused, type Message, type PostPorts, postMessage } from './postMessage';
+import { type Message, type PostPorts, postMessage } from './postMessage';
 import { giveBack, showSendFailure } from './sendFailures';
 import { type KeepUnsent, storedCopy } from './storedCopy';
 
@@ -161,7 +161,7 @@ export async function sendMessage(
   } catch (error) {
     batch.flush();
     send.failure = error;
-    if (error instanceof NoAnswerError || isRefused(error)) giveUp(sent);
+    if (error instanceof NoAnswerError) giveUp(sent);
     const { mode, attachmentIds, ...unsent } = message;
     const takeUnsent = () => {
       copy.drop();
