@@ -1,14 +1,12 @@
-import { noteAccount } from '@/lib/account/activeAccount';
 import { makeOnce } from '@/lib/backend/makeOnce';
 import type { StartedInChat } from '@/lib/backend/practice';
 import { getConversationMessages } from '@/lib/backend/threads';
 import { studentWentOn } from '@/lib/controls/lateOpening';
-import { createStore } from '@/lib/controls/store';
 import type { MapStyle } from '@/lib/study/map/conceptMap';
 import type { ChatHome } from '../entry/chatHome';
 import { asksTheSame } from '../thread/askedQuestion';
 import { type ChatState, changeRow } from '../thread/chatState';
-import { noteRunningSend, type RunningSend } from '../thread/runningSends';
+import { beginSend } from '../thread/runningSends';
 import { type ChatRow, historyItems, rowIds } from '../thread/thread';
 
 /** Where a summary or a map is asked for. */
@@ -56,16 +54,9 @@ export async function makeInThread(
   const question: ChatRow = { id: chat.nextId(), role: 'user', ...words };
   const waiting: ChatRow = { id: chat.nextId(), role: 'assistant', text: '', streaming: true };
   const seen = threadIsRead() ? begunIn(chat.rows.get()) : null;
-  const send: RunningSend = {
-    visit,
-    question,
-    mode: 'fast', // a failure has no other way on
-    reply: createStore(waiting),
-    end: createStore<'answered' | 'undone' | null>(null),
-    sameAccount: noteAccount(),
-  };
   studentWentOn();
-  noteRunningSend(send);
+  // As for the fast tutor: there is no other one that a failure could offer.
+  const send = beginSend({ visit, question, reply: waiting, mode: 'fast' });
   chat.rows.set((rows) => [...rows, question, waiting]);
   lift(question.id);
   try {

@@ -1,3 +1,4 @@
+import { noteAccount } from '@/lib/account/activeAccount';
 import { createStore, type Readable, type Store } from '@/lib/controls/store';
 import type { AnswerMode } from './answerModes';
 import type { OpenThread, ThreadVisit } from './openThread';
@@ -21,7 +22,18 @@ export interface RunningSend {
 /** In the order in which the student asked. */
 const running = createStore<readonly RunningSend[]>([]);
 
-export function noteRunningSend(send: RunningSend): void {
+interface Asked extends Pick<RunningSend, 'visit' | 'question' | 'mode' | 'isLate'> {
+  reply: ChatRow;
+}
+
+/** Counts a question as being answered until it has an end. */
+export function beginSend({ reply, ...asked }: Asked): RunningSend {
+  const send: RunningSend = {
+    ...asked,
+    reply: createStore(reply),
+    end: createStore<'answered' | 'undone' | null>(null),
+    sameAccount: noteAccount(),
+  };
   running.set((others) => [...others, send]);
   // A new chat that gets its thread may be open on another screen by then.
   const stop = send.visit.thread.id.subscribe(() => running.set((all) => [...all]));
@@ -29,6 +41,7 @@ export function noteRunningSend(send: RunningSend): void {
     stop();
     running.set((all) => all.filter((other) => other !== send));
   });
+  return send;
 }
 
 export const runningSends = running.get;

@@ -1,9 +1,8 @@
 import { describe, expect, it, vi } from 'vitest';
 import { ApiError, unreachable } from '@/lib/backend/errors';
 import type { ChatMessage } from '@/lib/backend/threads';
-import { createStore } from '@/lib/controls/store';
 import { createChatState, showThread } from './chatState';
-import { noteRunningSend } from './runningSends';
+import { beginSend } from './runningSends';
 import type { ChatRow } from './thread';
 import { createThreadHistory } from './threadHistory';
 import { mergeHistory } from './threadMerge';
@@ -174,16 +173,7 @@ describe('loading', () => {
     const load = history.load();
     function ask(): () => void {
       const [question, reply] = rowsOf('q:why?', 's:be') as [ChatRow, ChatRow];
-      const end = createStore<'answered' | 'undone' | null>(null);
-      const visit = chat.thread.visit();
-      noteRunningSend({
-        visit,
-        question,
-        mode: 'fast',
-        reply: createStore(reply),
-        end,
-        sameAccount: () => true,
-      });
+      const { end } = beginSend({ visit: chat.thread.visit(), question, reply, mode: 'fast' });
       return () => end.set('answered');
     }
     const end = ask();
