@@ -1,6 +1,6 @@
 import { isUnreachable, mayAnswerLater, SignedOutError } from '@/lib/backend/errors';
 import type { SentMark } from '../drafts/savedMessage';
-import { ANSWER_WAIT_MS, askedIn, findQuestion } from '../thread/askedQuestion';
+import { askedIn, findQuestion, isAwaited } from '../thread/askedQuestion';
 import type { ChatRow } from '../thread/thread';
 
 const FIRST_PAUSE_MS = 500;
@@ -8,11 +8,6 @@ const LAST_PAUSE_MS = 16_000;
 
 /** The tutor has the question and gives no answer. */
 export class NoAnswerError extends Error {}
-
-/** Whoever asks again doesn't wait once more for the answer to a question that got none. */
-export function giveUp(sent: SentMark): void {
-  sent.at -= ANSWER_WAIT_MS;
-}
 
 export type SentQuestion = ChatRow & { sent: SentMark };
 
@@ -31,8 +26,7 @@ export interface AskedBefore {
  */
 export async function answerInThread(asked: AskedBefore): Promise<ChatRow | null> {
   const { question, read, hasBegun, sameAccount } = asked;
-  const isOver = () => Date.now() >= question.sent.at + ANSWER_WAIT_MS;
-  const wasOver = isOver();
+  const wasOver = !isAwaited(question.sent.at);
   let isThere = hasBegun();
   for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(2 * pause, LAST_PAUSE_MS)) {
     if (!sameAccount()) throw new SignedOutError();
@@ -49,7 +43,7 @@ export async function answerInThread(asked: AskedBefore): Promise<ChatRow | null
       if (!isThere) throw isUnreachable(error) ? error : new Error('The thread could not be read.');
     }
     if (wasOver) return null;
-    if (isOver()) throw new NoAnswerError('The answer did not come.');
+    if (!isAwaited(question.sent.at)) throw new NoAnswerError('The answer did not come.');
     await new Promise((resolve) => setTimeout(resolve, pause));
   }
 }

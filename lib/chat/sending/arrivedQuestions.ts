@@ -2,7 +2,7 @@ import { getConversationMessages } from '@/lib/backend/threads';
 import type { ChatComposer } from '../composer/chatComposer';
 import type { SentMessage } from '../drafts/savedMessage';
 import { threadMadeFor } from '../entry/answeredDraft';
-import { ANSWER_WAIT_MS, type AskedQuestion, askedIn, findQuestion } from '../thread/askedQuestion';
+import { type AskedQuestion, askedIn, findQuestion, isAwaited } from '../thread/askedQuestion';
 import type { ChatState } from '../thread/chatState';
 import { historyItems, rowIds } from '../thread/thread';
 import type { HistoryPorts } from '../thread/threadHistory';
@@ -55,14 +55,12 @@ export function createArrivedQuestions(
     },
     onRead(thread, stillOpen) {
       dropAnswered(composer.slot(), thread);
-      function isAwaited(asked: AskedQuestion): boolean {
-        const found = findQuestion(asked, thread);
-        return found !== null && !found.answer && Date.now() < asked.at + ANSWER_WAIT_MS;
-      }
+      const isOpen = (asked: AskedQuestion): boolean =>
+        isAwaited(asked.at) && findQuestion(asked, thread)?.answer === null;
       const message = cameBack();
       // Mostly the answer is there a moment after the chat has opened.
-      if (message && stillOpen && isAwaited(askedAgain(composer.slot(), message))) waitFor();
-      for (const row of failedRows()) if (isAwaited(askedIn(row))) waitFor(retryOf(row));
+      if (message && stillOpen && isOpen(askedAgain(composer.slot(), message))) waitFor();
+      for (const row of failedRows()) if (isOpen(askedIn(row))) waitFor(retryOf(row));
     },
   };
 }

@@ -4,13 +4,13 @@ import { READ_RETRY_DELAY_MS, readingRefusalOfError, readRefusalStep } from '@/l
 import type { DeviceOption } from '@/lib/connectors/phone/deviceTools';
 import type { SavedMessage } from '../drafts/savedMessage';
 import type { AnswerMode } from '../thread/answerModes';
-import { NOT_READ } from '../thread/askedQuestion';
+import { giveUp, NOT_READ } from '../thread/askedQuestion';
 import { offersFastFallback } from '../thread/expertAnswers';
 import type { ThreadVisit } from '../thread/openThread';
 import type { RunningSend } from '../thread/runningSends';
 import type { ChatRow } from '../thread/thread';
 import type { HistoryPorts } from '../thread/threadHistory';
-import { answerInThread, giveUp, NoAnswerError, type SentQuestion } from './answerInThread';
+import { answerInThread, NoAnswerError, type SentQuestion } from './answerInThread';
 import { statusOf } from './sendFailures';
 import type { StoredCopy } from './storedCopy';
 

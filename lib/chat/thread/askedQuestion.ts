@@ -28,7 +28,15 @@ export interface AskedQuestion extends Words, SentMark {
 }
 
 /** So long an answer may take. */
-export const ANSWER_WAIT_MS = 300_000;
+const ANSWER_WAIT_MS = 300_000;
+
+/** Whether the answer to a question that was sent then may still come. */
+export const isAwaited = (sentAt: number): boolean => Date.now() < sentAt + ANSWER_WAIT_MS;
+
+/** Whoever asks again doesn't wait once more for the answer to a question that got none. */
+export function giveUp(sent: SentMark): void {
+  sent.at -= ANSWER_WAIT_MS;
+}
 
 /** The phone's clock may be ahead of the backend's by so much. */
 const CLOCK_WINDOW_MS = 60_000;
