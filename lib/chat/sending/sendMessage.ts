@@ -116,7 +116,8 @@ export async function sendMessage(
     // At once: a letter that is typed right after the press belongs to the next message.
     ports.fillComposer({ text: '', quote: null, attachments: [] });
   }
-  const copy = storedCopy(ports.keepUnsent, message, visit.id());
+  const { mode, attachmentIds, ...unsent } = message;
+  const copy = storedCopy(ports.keepUnsent, unsent, visit.id());
   ports.onAppended(question.id);
 
   const changeReply = (change: (row: ChatRow) => ChatRow) => {
@@ -144,30 +145,24 @@ export async function sendMessage(
     batch.flush();
     if (stored) changeReply(({ id, streaming }) => ({ ...stored, id, streaming }));
     else if (!answered) throw new NoAnswerError('The reply was empty.');
-    changeReply(({ streaming, reading, looking, ...row }) => ({ ...row, mode: message.mode }));
+    changeReply(({ streaming, reading, looking, ...row }) => ({ ...row, mode }));
     for (const { uri } of message.images) if (uri) ports.deleteSharedCopy(uri);
     if (visit.isShown()) endLimit(chat, ports);
   } catch (error) {
     batch.flush();
     send.failure = error;
     if (error instanceof NoAnswerError) giveUp(sent);
-    const { mode, attachmentIds, ...unsent } = message;
-    const takeUnsent = () => {
-      copy.drop();
-      return unsent;
-    };
-    if (isConversationGone(error) && (await ports.replaceGone(visit, takeUnsent))) return;
+    if (isConversationGone(error) && (await ports.replaceGone(visit, copy.take))) return;
     // The message of a student who has signed out is nobody else's to see.
     if (!send.sameAccount()) return;
     if (visit.isShown()) {
       showSendFailure(chat, ports, { question: question.id, reply: reply.id }, unsent, mode, error);
     } else {
-      copy.drop();
-      await giveBack(chat, ports, visit, unsent);
+      await giveBack(chat, ports, visit, copy.take());
     }
   } finally {
     copy.drop(); // it has arrived, or stands where the student finds it
     send.end.set(send.reply.get().streaming ? 'undone' : 'answered');
-    if (message.attachmentIds.length > 0 || message.mode === 'expert') ports.onUsageChanged();
+    if (attachmentIds.length > 0 || mode === 'expert') ports.onUsageChanged();
   }
 }

@@ -9,6 +9,8 @@ export interface StoredCopy {
   /** It goes along into the message's thread, where its answer will be found. */
   moveTo(thread: number | null): void;
   drop(): void;
+  /** Gives the message to whoever keeps it from now on. */
+  take(): SavedMessage;
 }
 
 export function storedCopy(keepUnsent: KeepUnsent, message: SavedMessage, thread: number | null): StoredCopy {
@@ -27,5 +29,9 @@ export function storedCopy(keepUnsent: KeepUnsent, message: SavedMessage, thread
       letGo = keepUnsent(message, id);
     },
     drop,
+    take() {
+      drop();
+      return message;
+    },
   };
 }

@@ -100,18 +100,14 @@ export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRe
     const isEmpty = typed.trim() === '' && attached.length === 0;
     const copy = isEmpty ? null : storedCopy(composer.keepUnsent, message, visit.id());
     if (copy) composer.fillComposer({ ...composer.composer(), text: '', attachments: [] });
-    const takeBack = () => {
-      copy?.drop();
-      return message;
-    };
     try {
       await makeInThread(chat, ports, { ...wanted, question: { ...wanted.question, sent } });
       copy?.drop();
       for (const { uri } of attached) deleteSharedCopy(uri);
     } catch (error) {
-      if (isConversationGone(error) && (await ports.replaceGone(visit, takeBack))) return;
+      if (isConversationGone(error) && (await ports.replaceGone(visit, copy?.take))) return;
       if (!sameAccount()) return;
-      if (copy) await giveBack(chat, composer, visit, takeBack());
+      if (copy) await giveBack(chat, composer, visit, copy.take());
       if (visit.isShown()) showFailure(error, wanted.content);
     } finally {
       if (sameAccount()) ports.onUsageChanged();
