@@ -86,7 +86,6 @@ export interface OpenChat extends ChatState {
 
   /** The one road of every message. Never rejects. */
   send(options?: SendOptions, text?: string): Promise<void>;
-  sendPorts: SendPorts;
   pressMode(mode: AnswerMode): void;
   /** Asks about a passage of an answer. */
   quote(passage: string): void;
@@ -282,7 +281,6 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     listHidden: createStore(false),
     jumpShown: createStore(false),
     send,
-    sendPorts,
     pressMode(pressed) {
       const outcome = modeSwitchPress(pressed, initialMode(modeMemory.get()));
       if (outcome.kind === 'none') return;

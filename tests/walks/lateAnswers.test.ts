@@ -169,7 +169,7 @@ test.each([
     const [question, notice] = chat.rows.get();
     const again = notice?.action
       ? { q: ASKED, mode: 'fast' as const, images: [] }
-      : question && retryOf(question);
+      : question?.failed && retryOf(question, question.failed);
     if (again) void chat.send(again);
     await pass(1);
     expect(timesAsked()).toBe(asked);

@@ -24,7 +24,7 @@ export function FailedMessage({ row, failed }: FailedMessageProps) {
   const bubble = useBubble();
   const { reason, action } = failedSendLine(failed.kind);
 
-  const retry = () => void chat.send(retryOf(row));
+  const retry = () => void chat.send(retryOf(row, failed));
 
   return (
     <>

@@ -4,7 +4,7 @@ import type { SentMessage } from '../drafts/savedMessage';
 import { threadMadeFor } from '../entry/answeredDraft';
 import { type AskedQuestion, askedIn, findQuestion, isAwaited } from '../thread/askedQuestion';
 import type { ChatState } from '../thread/chatState';
-import { historyItems, rowIds } from '../thread/thread';
+import { type ChatRow, historyItems, rowIds } from '../thread/thread';
 import type { HistoryPorts } from '../thread/threadHistory';
 import { askedAgain, dropAnswered } from '../thread/unsentMessages';
 import type { SentQuestion } from './answerInThread';
@@ -14,6 +14,8 @@ import { retryOf, type SendOptions, type SendPorts } from './sendMessage';
 interface ArrivedQuestions
   extends Pick<SendPorts, 'cameBack' | 'readThread'>,
     Pick<HistoryPorts, 'findThread' | 'onRead'> {}
+
+type FailedQuestion = SentQuestion & Required<Pick<ChatRow, 'failed'>>;
 
 interface ArrivedPorts {
   composer: Pick<ChatComposer, 'slot'>;
@@ -27,7 +29,7 @@ export function createArrivedQuestions(
   waitFor: (failed?: SendOptions) => void,
 ): ArrivedQuestions {
   const failedRows = () =>
-    chat.rows.get().filter((row): row is SentQuestion => Boolean(row.failed && row.sent));
+    chat.rows.get().filter((row): row is FailedQuestion => Boolean(row.failed && row.sent));
 
   function cameBack(): SentMessage | undefined {
     const slot = composer.slot();
@@ -60,7 +62,7 @@ export function createArrivedQuestions(
       const message = cameBack();
       // Mostly the answer is there a moment after the chat has opened.
       if (message && stillOpen && isOpen(askedAgain(composer.slot(), message))) waitFor();
-      for (const row of failedRows()) if (isOpen(askedIn(row))) waitFor(retryOf(row));
+      for (const row of failedRows()) if (isOpen(askedIn(row))) waitFor(retryOf(row, row.failed));
     },
   };
 }

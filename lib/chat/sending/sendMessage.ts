@@ -30,8 +30,10 @@ export interface SendOptions {
 }
 
 /** Another try for a message that did not go. */
-export const retryOf = ({ id, text, images = [], quote, failed }: ChatRow): SendOptions | undefined =>
-  failed && { q: text, mode: failed.mode, images, ...(quote && { quote }), replaces: id };
+export const retryOf = (
+  { id, text, images = [], quote }: ChatRow,
+  { mode }: NonNullable<ChatRow['failed']>,
+): SendOptions => ({ q: text, mode, images, ...(quote && { quote }), replaces: id });
 
 /** What a send needs of the screen. */
 export interface SendPorts extends PostPorts, ComposerAccess, Pick<ChatComposer, 'giveBack'> {
