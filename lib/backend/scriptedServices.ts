@@ -81,14 +81,14 @@ export function moment(): { reached: Promise<void>; reach: () => void } {
 }
 
 /** An answer that waits until the test lets it go. `asked` resolves when the call has arrived. */
-export function held(answer: () => Response): { answer: Answer; asked: Promise<void>; letGo: () => void } {
+export function held(answer: Answer): { answer: Answer; asked: Promise<void>; letGo: () => void } {
   const arrival = moment();
   const release = moment();
   return {
-    answer: async () => {
+    answer: async (request) => {
       arrival.reach();
       await release.reached;
-      return answer();
+      return answer(request);
     },
     asked: arrival.reached,
     letGo: release.reach,
