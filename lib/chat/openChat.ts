@@ -20,7 +20,7 @@ import { followDeletions } from './entry/beingDeleted';
 import { beginChat, chatUnderWay } from './entry/chatBeginning';
 import { type ChatHome, createChatHome } from './entry/chatHome';
 import { replaceGoneChat } from './entry/goneChat';
-import { followLateThread, takeLeftDraft, waitingNewChat } from './entry/leftNewChats';
+import { followLateThread, takeLeftDraft } from './entry/leftNewChats';
 import type { ChatEntry } from './entry/topicEntry';
 import { openTopicChat } from './entry/topicOpening';
 import { type ChatGreeting, createChatGreeting } from './greeting/chatGreeting';
@@ -117,15 +117,18 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
   const begun = (opensTopic || resumeId === null) && !wantsEmpty ? chatUnderWay(entryTopic, subjectId) : null;
   /** The topic finds out which of its chats to open. */
   const choosesThread = opensTopic && !begun;
-  const beginning = begun ?? waitingNewChat(entry) ?? beginChat(choosesThread ? null : resumeId);
+  const beginning = begun ?? beginChat(choosesThread ? null : resumeId);
   const state = createChatState(beginning.thread, () => home.draftKey());
   const place = { ...entry, topicId: begun ? begun.topicId : entryTopic };
   const home = createChatHome(state, place, (topic) => events.topicCreated(topic), beginning);
   const composer = createChatComposer(state, () => {
-    findOwnThread(state, composer, home.topicId.get()).then(
-      (isFound) => void (isFound && load()),
-      () => {}, // the student knows what they have asked
-    );
+    home
+      .findTopic()
+      .then(() => findOwnThread(state, composer, home.topicId.get()))
+      .then(
+        (isFound) => void (isFound && load()),
+        () => {}, // the student knows what they have asked
+      );
   });
   const usage = createChatUsage();
   const greeting = createChatGreeting(entry, () => events.tipContext());
@@ -359,7 +362,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
         for (const stop of stops) stop();
         live.close();
         history.drop();
-        followLateThread(state, home, beginning);
+        followLateThread(state, home);
         leaveChat(state);
         dropCopy(); // the draft has the messages now
       };

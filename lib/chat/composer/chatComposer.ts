@@ -1,7 +1,7 @@
 import { createStore, type Readable, type Store } from '@/lib/controls/store';
 import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
 import { type DraftKey, type DraftSlot, isHomeKey, isOpeningKey } from '../drafts/draftSlot';
-import { chatDrafts } from '../drafts/drafts';
+import { chatDrafts, isWaitingIn } from '../drafts/drafts';
 import type { ComposerAccess, ComposerContent, SavedMessage } from '../drafts/savedMessage';
 import { isUnderWay } from '../entry/chatBeginning';
 import type { ChatState } from '../thread/chatState';
@@ -34,10 +34,10 @@ export interface ChatComposer extends ComposerAccess {
 const shownDrafts = new Set<() => DraftKey>();
 export const isInComposer = (key: DraftKey): boolean => [...shownDrafts].some((shown) => shown() === key);
 
-/** `onReturned` is told when a new chat has got back a message that may have arrived all the same. */
+/** `onWaiting` is told when something stands in a new chat that was begun there before. */
 export function createChatComposer(
   { thread, homeKey, busy }: Pick<ChatState, 'thread' | 'homeKey' | 'busy'>,
-  onReturned: () => void = () => {},
+  onWaiting: () => void = () => {},
 ): ChatComposer {
   /** The thread's draft; while it is being chosen, that of the expected one; in a new chat what waits at home. */
   const presentKey = (): DraftKey => thread.id.get() ?? thread.expected.get() ?? homeKey();
@@ -74,7 +74,7 @@ export function createChatComposer(
   }
 
   function look(): void {
-    if (isHomeKey(key) && slot().returned().length > 0) onReturned();
+    if (isHomeKey(key) && isWaitingIn(key)) onWaiting();
   }
 
   function composer(): ComposerContent {

@@ -27,6 +27,8 @@ export interface DraftSlot {
   /** What is typed, and behind it the messages that came back. */
   text(): string;
   setText(text: string): void;
+  /** The chat's topic. For what waits in a subject's new chat, the one that was made for it. */
+  topicId(): number | null;
   bindTopic(topicId: number): void;
   /** A message that did not go stands in the draft again. */
   giveBack(message: SavedMessage): void;

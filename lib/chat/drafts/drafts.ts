@@ -269,6 +269,8 @@ export function createDraftStore({
         });
       },
 
+      topicId: () => present()?.topicId ?? null,
+
       bindTopic(topicId) {
         const draft = present();
         if (!draft || draft.topicId === topicId) return;
@@ -362,7 +364,7 @@ export function createDraftStore({
     forgetTopics(topicIds) {
       const homes = topicIds.flatMap((id): DraftKey[] => [homeDraftKey(id), openingDraftKey(id)]);
       const isTheirs = ([key, { topicId }]: [DraftKey, Draft]) =>
-        homes.includes(key) || (topicId !== null && topicIds.includes(topicId));
+        homes.includes(key) || (typeof key === 'number' && topicId !== null && topicIds.includes(topicId));
       return drop([...drafts].filter(isTheirs).map(([key]) => key));
     },
     reset() {

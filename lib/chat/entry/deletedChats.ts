@@ -3,7 +3,6 @@ import { trashTopic } from '@/lib/backend/topics';
 import { forgetThreadDraft, forgetTopicDrafts } from '../drafts/drafts';
 import { whileDeleting } from './beingDeleted';
 import { forgetLastChat } from './lastChat';
-import { forgetLeftChats } from './leftNewChats';
 
 /** Nobody waits for this, and what can't be deleted now is the backend's to clear away. */
 async function releaseAttachments(forgotten: Promise<number[]>): Promise<void> {
@@ -18,7 +17,6 @@ export async function moveTopicToTrash(topicId: number): Promise<void> {
 /** Called when topics have gone to Recently deleted: the phone lets go of their last chat, drafts and attachments. */
 export function topicsDeleted(topicIds: readonly number[]): void {
   for (const topicId of topicIds) forgetLastChat({ topicId });
-  forgetLeftChats(topicIds);
   releaseAttachments(forgetTopicDrafts(topicIds));
 }
 

@@ -160,7 +160,9 @@ export async function sendMessage(
     if (visit.isShown()) {
       showSendFailure(chat, ports, { question: question.id, reply: reply.id }, unsent, mode, error);
     } else {
-      await giveBack(chat, ports, visit, copy.take());
+      const returned = giveBack(chat, ports, visit, unsent);
+      copy.drop(); // not before: an empty draft would forget which topic was made for it
+      await returned;
     }
   } finally {
     copy.drop(); // it has arrived, or stands where the student finds it
