@@ -104,13 +104,14 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
   function measure(id: string, height: number): void {
     const { rows, heights, restingOffset, topInset } = list;
     const at = rows.findIndex((row) => row.id === id);
-    const [row, next] = at < 0 ? [] : rows.slice(at, at + 2);
-    const below = list.topOf(at + 1);
-    const peeks = below - ROW_GAP > restingOffset && below <= restingOffset + topInset + SENT_ROOM + 1;
-    const isKept = row && next && heights.isMeasured(row) && peeks;
+    const row = rows[at];
+    const grown = row && heights.isMeasured(row) ? height - heights.of(row) : 0;
     heights.measure(id, height);
-    const grown = list.topOf(at + 1) - below;
-    if (isKept && grown !== 0) list.scrollTo(restingOffset + grown);
+    // An answer that grows at the thread's end has nothing below it.
+    if (grown === 0 || at === rows.length - 1) return;
+    const below = list.topOf(at + 1) - grown;
+    const peeks = below - ROW_GAP > restingOffset && below <= restingOffset + topInset + SENT_ROOM + 1;
+    if (peeks) list.scrollTo(restingOffset + grown);
   }
 
   function lookForEnd(): void {
