@@ -13,7 +13,11 @@ export function ownRows(rows: readonly ChatRow[]): readonly ChatRow[] {
 }
 
 /** Before which loaded row each message that did not go belongs: the one that followed it on the screen. */
-function placesOf(unsent: ReadonlySet<ChatRow>, present: readonly ChatRow[], loaded: readonly ChatRow[]) {
+function placesOf(
+  unsent: Pick<Set<ChatRow>, 'has'>,
+  present: readonly ChatRow[],
+  loaded: readonly ChatRow[],
+) {
   const places = new Map<ChatRow, number>();
   let place = loaded.length;
   for (const row of [...present].reverse()) {
@@ -80,7 +84,8 @@ function copiesOf(running: readonly ChatRow[], thread: readonly ChatRow[]): Set<
  */
 export function mergeHistory(history: readonly ChatRow[], present: readonly ChatRow[]): ChatRow[] {
   const running = runningRows(present);
-  const unsent = new Set(unsentRows(present));
+  /** As they stand on the screen, and as they go on there. */
+  const unsent = new Map(unsentRows(present).map((row) => [row, row]));
   const sent = present.filter(
     (row) => row.serverId === undefined && row.role !== 'error' && !unsent.has(row) && !running.includes(row),
   );
@@ -88,8 +93,7 @@ export function mergeHistory(history: readonly ChatRow[], present: readonly Chat
   const copies = copiesOf(running, thread);
   const shown = new Set(present.map(({ id }) => id));
   const answered = new Map<ChatRow, string>();
-  const renewed = new Map<ChatRow, ChatRow>();
-  for (const row of unsent) {
+  for (const row of unsent.keys()) {
     if (row.role !== 'user' || !row.sent) continue;
     // What has stood on the screen before is another question.
     const isOther = (copy: ChatRow) => copies.has(copy) || answered.has(copy) || shown.has(copy.id);
@@ -104,7 +108,7 @@ export function mergeHistory(history: readonly ChatRow[], present: readonly Chat
     if (found) copies.add(found.question);
     // What isn't there by now can only come after all that is.
     const questions = found?.before ?? thread.filter(isTyped).length;
-    if (questions !== row.sent.questions) renewed.set(row, { ...row, sent: { ...row.sent, questions } });
+    if (questions !== row.sent.questions) unsent.set(row, { ...row, sent: { ...row.sent, questions } });
   }
   const loaded = thread
     .filter((row) => !copies.has(row))
@@ -114,9 +118,9 @@ export function mergeHistory(history: readonly ChatRow[], present: readonly Chat
   const places = placesOf(unsent, before, loaded);
   const merged: ChatRow[] = [];
   let taken = 0;
-  for (const row of unsent) {
+  for (const [row, renewed] of unsent) {
     const place = places.get(row) ?? taken;
-    merged.push(...loaded.slice(taken, place), renewed.get(row) ?? row);
+    merged.push(...loaded.slice(taken, place), renewed);
     taken = place;
   }
   return [...merged, ...loaded.slice(taken), ...running];
