@@ -13,6 +13,7 @@ import { EXPERT_UNAVAILABLE_NOTICE, offersFastFallback } from '../thread/expertA
 import type { ThreadVisit } from '../thread/openThread';
 import { type ChatRow, describeError, isConversationGone } from '../thread/thread';
 import { returnToDraft, withoutQuestion } from '../thread/unsentMessages';
+import type { StoredCopy } from './storedCopy';
 
 /** The ids of the two rows that a send has added. */
 export interface SentRows {
@@ -93,12 +94,13 @@ export async function giveBack(
   chat: ChatState,
   composer: Pick<ChatComposer, 'giveBack'>,
   visit: ThreadVisit,
-  message: SavedMessage,
+  { message, drop }: StoredCopy,
 ): Promise<void> {
   const thread = visit.id();
-  if (!chat.left && (thread === null || thread === chat.thread.id.get())) {
-    composer.giveBack(message);
-    return;
-  }
-  await returnToDraft(thread ?? chat.homeKey(), message).catch(() => {}); // storage has failed, and the student is elsewhere
+  const isHere = !chat.left && (thread === null || thread === chat.thread.id.get());
+  const returned = isHere
+    ? composer.giveBack(message)
+    : returnToDraft(thread ?? chat.homeKey(), message).catch(() => {}); // storage has failed, and the student is elsewhere
+  drop(); // not before: an empty draft would forget which topic was made for it
+  await returned;
 }

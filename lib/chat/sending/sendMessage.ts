@@ -160,9 +160,7 @@ export async function sendMessage(
     if (visit.isShown()) {
       showSendFailure(chat, ports, { question: question.id, reply: reply.id }, unsent, mode, error);
     } else {
-      const returned = giveBack(chat, ports, visit, unsent);
-      copy.drop(); // not before: an empty draft would forget which topic was made for it
-      await returned;
+      await giveBack(chat, ports, visit, copy);
     }
   } finally {
     copy.drop(); // it has arrived, or stands where the student finds it

@@ -6,6 +6,7 @@ export type KeepUnsent = (message: SavedMessage, thread: number | null) => () =>
 
 /** The stored copy of a message that is on its way. */
 export interface StoredCopy {
+  message: SavedMessage;
   /** It goes along into the message's thread, where its answer will be found. */
   moveTo(thread: number | null): void;
   drop(): void;
@@ -22,6 +23,7 @@ export function storedCopy(keepUnsent: KeepUnsent, message: SavedMessage, thread
     letGo = null;
   };
   return {
+    message,
     moveTo(id) {
       if (!letGo || id === place || !sameAccount()) return;
       place = id;

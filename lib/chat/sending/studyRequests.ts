@@ -107,7 +107,7 @@ export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRe
     } catch (error) {
       if (isConversationGone(error) && (await ports.replaceGone(visit, copy?.take))) return;
       if (!sameAccount()) return;
-      if (copy) await giveBack(chat, composer, visit, copy.take());
+      if (copy) await giveBack(chat, composer, visit, copy);
       if (visit.isShown()) showFailure(error, wanted.content);
     } finally {
       if (sameAccount()) ports.onUsageChanged();
