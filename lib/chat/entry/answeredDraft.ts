@@ -1,9 +1,10 @@
 import { parseBackendDate } from '@/i18n/dates';
 import { noteAccount } from '@/lib/account/activeAccount';
+import { isSince } from '@/lib/backend/clocks';
 import { SignedOutError } from '@/lib/backend/errors';
 import { type Conversation, getConversationMessages, listTopicConversations } from '@/lib/backend/threads';
 import type { ChatComposer } from '../composer/chatComposer';
-import { type AskedQuestion, findQuestion, isSince } from '../thread/askedQuestion';
+import { type AskedQuestion, findQuestion } from '../thread/askedQuestion';
 import type { ChatState } from '../thread/chatState';
 import { type ChatRow, historyItems, rowIds } from '../thread/thread';
 import { askedAgain, dropAnswered, questionCount } from '../thread/unsentMessages';

@@ -1,3 +1,4 @@
+import { isSince } from '@/lib/backend/clocks';
 import type { SentMark } from '../drafts/savedMessage';
 import type { ChatRow } from './thread';
 
@@ -37,12 +38,6 @@ export const isAwaited = (sentAt: number): boolean => Date.now() < sentAt + ANSW
 export function giveUp(sent: SentMark): void {
   sent.at -= ANSWER_WAIT_MS;
 }
-
-/** The phone's clock may be ahead of the backend's by so much. */
-const CLOCK_WINDOW_MS = 60_000;
-
-/** Whether something was written after a question had been sent, by the clocks of the backend and the phone. */
-export const isSince = (written: number, sentAt: number): boolean => written >= sentAt - CLOCK_WINDOW_MS;
 
 /** Stands for the number of questions in a thread that had not been read. */
 export const NOT_READ = -1;

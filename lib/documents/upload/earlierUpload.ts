@@ -1,17 +1,15 @@
 import { parseBackendDate } from '@/i18n/dates';
 import { noteAccount } from '@/lib/account/activeAccount';
+import { isSince } from '@/lib/backend/clocks';
 import { mayAnswerLater, SignedOutError } from '@/lib/backend/errors';
 import { confirmDocumentUpload, deleteResource, listResources, type Resource } from '@/lib/backend/materials';
 import { fits, type OpenUpload, otherUploads } from './openUploads';
 import { fileIsOpenable } from './uploadRules';
 
-/** The phone's clock may be ahead of the backend's by so much. */
-const CLOCK_WINDOW_MS = 60_000;
-
 /** Whether a material without a file can be what this upload has made without hearing of it. */
 function mayHaveMade(upload: OpenUpload, { title, kind, created_at, file }: Resource): boolean {
   if (upload.resourceId !== null || file?.status !== 'uploading') return false;
-  const isNewer = parseBackendDate(created_at).getTime() >= upload.triedAt - CLOCK_WINDOW_MS;
+  const isNewer = isSince(parseBackendDate(created_at).getTime(), upload.triedAt);
   return isNewer && fits(upload, { title, kind: kind as OpenUpload['kind'], sizeBytes: file.size_bytes });
 }
 

@@ -1,3 +1,4 @@
+import { isSince } from '@/lib/backend/clocks';
 import type { NewRecordingFlag, Recording } from '@/lib/backend/recordings';
 import type { RowUploadState } from './uploadProgress';
 
@@ -135,9 +136,6 @@ export function rowUploadState({
   return waiting ? 'waiting' : 'failed';
 }
 
-/** The phone's clock may be ahead of the backend's by so much. */
-const ORPHAN_WINDOW_MS = 60_000;
-
 /** The recording that the backend made for this entry without its reply having arrived. */
 export function orphanFor(
   entry: PendingRecording,
@@ -155,7 +153,7 @@ export function orphanFor(
       row.status === 'uploading' &&
       !claimed.has(row.id) &&
       row.duration_seconds === entry.durationSeconds &&
-      parseDate(row.created_at).getTime() >= createdMs - ORPHAN_WINDOW_MS,
+      isSince(parseDate(row.created_at).getTime(), createdMs),
   );
   return candidates.sort((a, b) => (a.created_at < b.created_at ? -1 : 1))[0] ?? null;
 }
