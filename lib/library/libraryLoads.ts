@@ -98,7 +98,7 @@ export function createLibraryLoads(state: Store<LibraryState>) {
     }
     if (lost.join() === lostSubjects.join() || !wanted()) return;
     lostSubjects = lost;
-    notesRead = false; // not with these
+    notesRead = false; // the topics of these subjects haven't come yet
     void bringQuickNotes(wanted);
   }
 

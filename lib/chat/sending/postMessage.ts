@@ -120,7 +120,7 @@ export async function postMessage(
       } catch (error) {
         const refusal = readingRefusalOfError(error);
         if (isRefused(error)) giveUp(question.sent);
-        // A thread that hasn't been read yet is on its way anyway, or can't be had.
+        // While the thread is read for the first time, that reading finds the answer as well.
         const canBeTold = hasBegun() || question.sent.questions !== NOT_READ;
         // Whoever may ask the fast tutor instead isn't kept waiting.
         const isOver = isRefused(error) || offersFastFallback(message.mode, statusOf(error));

@@ -24,7 +24,7 @@ const madeFromExactly = ({ sources = [] }: PracticeItem, attached: readonly numb
   sources.every(({ kind }) => kind === 'resource') &&
   attached.every((wanted) => sources.some(({ id }) => id === wanted));
 
-/** The newest spoken summary that belongs to what is attached, or to this chat. `madeId` was made here, whatever of. */
+/** The newest spoken summary that belongs to what is attached, or to this chat. `madeId` was made here, whatever it is about. */
 export function listenItemFor(
   items: readonly PracticeItem[],
   madeId: number | null,
