@@ -1,7 +1,7 @@
 import { getConversationMessages } from '@/lib/backend/threads';
 import type { ChatComposer } from '../composer/chatComposer';
 import type { SentMessage } from '../drafts/savedMessage';
-import { threadMadeFor } from '../entry/answeredDraft';
+import { threadMadeFor } from '../entry/unheardThread';
 import { type AskedQuestion, askedIn, findQuestion, isAwaited } from '../thread/askedQuestion';
 import type { ChatState } from '../thread/chatState';
 import { type ChatRow, historyItems, rowIds } from '../thread/thread';
