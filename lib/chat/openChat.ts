@@ -191,7 +191,8 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
 
   function send(options?: SendOptions, text?: string): Promise<void> {
     const sent = sendMessage(state, sendPorts, options, text).then(() => {
-      if (state.rows.get().some(({ failed }) => failed)) history.readOn();
+      // What came back may have been asked again by another button, and then it leaves the field.
+      if (arrived.cameBack() || state.rows.get().some(({ failed }) => failed)) history.readOn();
     });
     return home.during(thread.visit(), sent);
   }
