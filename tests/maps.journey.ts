@@ -64,6 +64,24 @@ test('a question about a map from the notebook shows its answer', async ({ page,
   await expect(notebook).toBeHidden();
 });
 
+test('a map that the connection keeps from being made says so where it is read', async ({
+  page,
+  backend,
+}) => {
+  await openChat(page, backend);
+  await expect(page.getByText(/The oxygen you breathe/)).toBeVisible();
+  await page.waitForLoadState('networkidle');
+  backend.drop('POST /chat/concept-map', 9);
+  await button(page, 'Concept map').click();
+  const notice = page.getByText(/Check your connection/);
+  const endOf = async () => {
+    const box = await notice.boundingBox();
+    return box ? box.y + box.height : Number.POSITIVE_INFINITY;
+  };
+  const chips = await button(page, 'Concept map').boundingBox();
+  await expect.poll(endOf).toBeLessThan(chips?.y ?? 0);
+});
+
 test('a map that failed says so, and can be tried again', async ({ page, backend }) => {
   await openChat(page, backend);
   await page.getByRole('textbox', { name: 'Ask Quolo anything…' }).fill('Make a map #failed');

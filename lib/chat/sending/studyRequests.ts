@@ -27,7 +27,7 @@ import type { ReplaceGone } from '../entry/goneChat';
 import { initialMode, modeMemory } from '../thread/answerModes';
 import { showLimit } from '../thread/chatLimit';
 import type { ChatState } from '../thread/chatState';
-import { describeError, isConversationGone } from '../thread/thread';
+import { type ChatRow, describeError, isConversationGone } from '../thread/thread';
 import { sentNow } from '../thread/unsentMessages';
 import { type MakingPlace, makeInThread, type WantedInThread } from './makeInThread';
 import { giveBack } from './sendFailures';
@@ -83,8 +83,12 @@ export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRe
     else if (error instanceof ApiError && error.status === 422) askForMaterial();
     else if (error instanceof ApiError && error.status === 409 && kind === 'map')
       showAlert(t(mapStyleKey('concept')), t('map.unread'));
-    else
-      rows.set((present) => [...present, { id: chat.nextId(), role: 'error', text: describeError(error) }]);
+    else {
+      const notice: ChatRow = { id: chat.nextId(), role: 'error', text: describeError(error) };
+      rows.set((present) => [...present, notice]);
+      // The question has gone, and the list with it: the notice would stand below the screen.
+      ports.lift(notice.id);
+    }
   }
 
   /** Has something made in the thread of what is typed and attached, which leaves the composer as a message does. */
