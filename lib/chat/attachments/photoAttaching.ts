@@ -147,10 +147,11 @@ export function createPhotoAttaching(chat: AttachingChat, seeUsage: () => void):
       } catch (error) {
         if (!sameAccount()) return;
         const offline = wasOffline(error);
+        const failure = attachFailureOf(error);
         for (const photo of added) {
           photo.setLive(false);
-          if (offline) photo.change({ waiting: true });
-          else photo.remove();
+          // One that was just taken is nowhere else.
+          photo.change(offline ? { waiting: true } : { state: 'failed', failure });
         }
         if (!offline) showAlert(t('topics.start_failed'), describeError(error));
         return;
