@@ -38,7 +38,7 @@ export interface DraftSlot {
   dropReturned(message: SentMessage): void;
   /** What is typed outlives a chat that never gets a thread. */
   keepWords(): void;
-  /** A chat without a thread was left: words that were only typed there go with it. */
+  /** A chat without a thread was left: words that were only typed there go with it, unless something else waits there. */
   leave(): void;
   /**
    * Keeps a message that may never arrive. If the app ends before the function that this returns is called, the message

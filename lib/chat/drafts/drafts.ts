@@ -297,10 +297,11 @@ export function createDraftStore({
 
       leave() {
         const draft = isHomeKey(key) ? present() : undefined;
-        if (draft && !draft.keepsWords && draft.images.length === 0 && draft.text !== '')
-          change(false, (left) => {
-            left.text = '';
-          });
+        if (!draft || draft.keepsWords || draft.text === '') return;
+        change(false, (left) => {
+          if (hasContent({ ...left, text: '' })) left.keepsWords = true;
+          else left.text = '';
+        });
       },
 
       keepUnsent(message) {
