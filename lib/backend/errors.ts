@@ -174,6 +174,10 @@ export const isUnreachable = (error: unknown): boolean =>
 export const mayAnswerLater = (error: unknown): boolean =>
   isUnreachable(error) || (error instanceof ApiError && error.status >= 500);
 
+/** A refusal says that nothing was made. Without one, nobody knows. */
+export const isRefusal = (error: unknown): boolean =>
+  error instanceof ApiError && error.status >= 400 && error.status < 500;
+
 /** The session has run out, and the student will sign in again. */
 export const sessionEnded = (error: unknown): boolean =>
   error instanceof SignedOutError || (error instanceof ApiError && error.status === 401);

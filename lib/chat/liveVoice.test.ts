@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { json, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
+import { createTopicConversation } from '@/lib/backend/threads';
 import type { LiveTurn } from '@/lib/voice/liveTurns';
 import { createLiveVoice, type LiveVoice } from './liveVoice';
 import { type ChatState, createChatState } from './thread/chatState';
+import { threadIdFor } from './thread/openThread';
 import type { ChatRow } from './thread/thread';
 
 const services = scriptServices();
@@ -35,7 +37,8 @@ beforeEach(() => {
   lifted = [];
   saved = SAVED;
   live = createLiveVoice(chat, {
-    prepare: async () => ({ topicId: 7, conversationId: chat.thread.id.get() }),
+    prepare: async () => ({ topicId: 7 }),
+    threadFor: (visit) => threadIdFor(visit, async () => (await createTopicConversation(7)).id),
     async refresh() {
       if (saved) chat.rows.set(saved);
       return saved;

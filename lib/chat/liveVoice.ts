@@ -1,9 +1,8 @@
-import { createTopicConversation } from '@/lib/backend/threads';
 import { awaitedOpening, openLate } from '@/lib/controls/lateOpening';
 import { createStore, type Readable } from '@/lib/controls/store';
 import { type LiveTurn, unsavedTurns } from '@/lib/voice/liveTurns';
 import type { ChatState } from './thread/chatState';
-import { threadIdFor } from './thread/openThread';
+import type { ThreadVisit } from './thread/openThread';
 import { type ChatRow, describeError } from './thread/thread';
 
 /** The chat's side of live conversations with the tutor. The conversation itself belongs to its bar. */
@@ -27,7 +26,9 @@ export interface LiveVoice {
 
 export interface LiveVoicePorts {
   /** Makes the topic if need be; null when that isn't possible. */
-  prepare(isAwaited: () => boolean): Promise<{ topicId: number; conversationId: number | null } | null>;
+  prepare(isAwaited: () => boolean): Promise<unknown>;
+  /** The thread of a visit, made if need be. */
+  threadFor(visit: ThreadVisit): Promise<number>;
   /** Brings the thread's rows up to date; null when that failed. */
   refresh(): Promise<readonly ChatRow[] | null>;
   /** The row rises to the top of the screen. */
@@ -123,8 +124,7 @@ export function createLiveVoice(chat: ChatState, ports: LiveVoicePorts): LiveVoi
       async function thread(isAwaited: () => boolean): Promise<number | null> {
         const place = await ports.prepare(isAwaited);
         if (!place || !isAwaited()) return null;
-        const { topicId, conversationId } = place;
-        return conversationId ?? threadIdFor(visit, async () => (await createTopicConversation(topicId)).id);
+        return ports.threadFor(visit);
       }
       try {
         await openLate('speak', thread, (id) => id !== null && begin());

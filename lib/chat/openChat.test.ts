@@ -524,7 +524,7 @@ it('keeps a question of the map screen until it can be sent', async () => {
 });
 
 it('shows an answer grow on that was left in the middle, and then as it was stored', async () => {
-  let stored = ['Why?'];
+  let stored: string[] = [];
   services.answers['GET /conversations/71/messages'] = () =>
     json(
       stored.map((content, index) => ({
@@ -536,6 +536,7 @@ it('shows an answer grow on that was left in the middle, and then as it was stor
     );
   let say = (_: string | null) => {};
   services.answers['POST /chat/stream'] = () => {
+    stored = ['Why?'];
     const body = new ReadableStream<Uint8Array>({
       start(stream) {
         say = (text) => (text === null ? stream.close() : stream.enqueue(new TextEncoder().encode(text)));

@@ -1,10 +1,8 @@
 import { t } from '@/i18n';
 import type { LessonOrigin } from '@/lib/recording/parts/pendingRecordings';
-import { createTopicConversation } from '../backend/threads';
 import { showAlert } from '../controls/dialogs';
 import { openLate } from '../controls/lateOpening';
 import type { OpenChat } from './openChat';
-import { threadIdFor } from './thread/openThread';
 import { describeError } from './thread/thread';
 
 /** Records a lesson for the chat on the screen, which gets its topic and its thread first if it has none. */
@@ -19,8 +17,7 @@ export async function recordHere(
     const place = await home.prepare('record');
     if (!place || !isAwaited()) return null;
     const { topicId } = place;
-    const make = async () => (await createTopicConversation(topicId)).id;
-    return { topicId, conversationId: place.conversationId ?? (await threadIdFor(visit, make)) };
+    return { topicId, conversationId: await home.threadFor(visit) };
   }
   try {
     await openLate('record', placeForLesson, start);

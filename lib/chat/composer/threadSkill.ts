@@ -1,9 +1,9 @@
 import { t } from '@/i18n';
 import { noteAccount } from '@/lib/account/activeAccount';
-import { createTopicConversation, listTopicConversations, setConversationSkill } from '@/lib/backend/threads';
+import { listTopicConversations, setConversationSkill } from '@/lib/backend/threads';
 import { showAlert } from '@/lib/controls/dialogs';
 import { createStore, type Readable } from '@/lib/controls/store';
-import { type OpenThread, type ThreadVisit, threadIdFor } from '../thread/openThread';
+import type { OpenThread, ThreadVisit } from '../thread/openThread';
 import { DEFAULT_SKILL, readSkill, type Skill } from './skills';
 
 /** The skill of the thread that is shown. What the student did last wins over whatever arrives later. */
@@ -12,12 +12,16 @@ export interface ThreadSkill {
   /** Reads it again: for another thread or topic. */
   load(topicId: number | null): Promise<void>;
   /** Shows the skill at once and saves it, in a new thread if need be. Takes it back with an alert when that fails. */
-  choose(skill: Skill, topicId: number | null): Promise<void>;
+  choose(skill: Skill): Promise<void>;
   /** Resolves once what the student has chosen so far in this thread is saved or refused. */
   saved(): Promise<void>;
 }
 
-export function createThreadSkill(thread: OpenThread): ThreadSkill {
+/** `threadFor` gives the thread of a visit, made if need be. */
+export function createThreadSkill(
+  thread: OpenThread,
+  threadFor: (visit: ThreadVisit) => Promise<number>,
+): ThreadSkill {
   const shown = createStore<Skill>(DEFAULT_SKILL);
   let newest = 0;
   /** The last choice while it is being saved: what the backend lists meanwhile is older. */
@@ -51,7 +55,7 @@ export function createThreadSkill(thread: OpenThread): ThreadSkill {
       }
     },
 
-    async choose(skill, topicId) {
+    async choose(skill) {
       if (skill === shown.get()) return;
       const sameAccount = noteAccount();
       const visit = thread.visit();
@@ -60,11 +64,7 @@ export function createThreadSkill(thread: OpenThread): ThreadSkill {
       shown.set(skill);
       async function save(): Promise<void> {
         try {
-          const id = await threadIdFor(visit, async () => {
-            if (topicId === null) throw new Error('A chat without a topic has no thread to keep a skill in.');
-            return (await createTopicConversation(topicId)).id;
-          });
-          const saved = readSkill((await setConversationSkill(id, skill)).skill);
+          const saved = readSkill((await setConversationSkill(await threadFor(visit), skill)).skill);
           if (visit.isShown()) kept = saved;
           if (isNewest()) shown.set(saved);
         } catch {

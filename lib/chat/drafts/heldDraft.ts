@@ -5,6 +5,7 @@ import {
   attachmentsAgain,
   joinAttachments,
   joinTexts,
+  NEVER_ARRIVED,
   type SavedMessage,
   type SentMessage,
 } from './savedMessage';
@@ -51,12 +52,10 @@ export function takeInHand(draft: Draft): void {
   draft.keepsWords = true;
 }
 
-/** An answer to one that was refused is never found, whatever the thread has. */
 const sentMessage = ({ q, images, sent }: SavedMessage): SentMessage => ({
   q,
   keys: images.map(({ key }) => key),
-  questions: sent?.questions ?? Number.MAX_SAFE_INTEGER,
-  at: sent?.at ?? 0,
+  ...(sent ?? { questions: NEVER_ARRIVED, at: 0 }),
 });
 
 export function giveBackTo(draft: Draft, message: SavedMessage): void {

@@ -7,7 +7,13 @@ export interface SentMark {
   questions: number;
   /** When it was sent, in milliseconds. */
   at: number;
+  /** Nobody works on its answer any more: it was refused, or the tutor has fallen silent. */
+  isOver?: boolean;
 }
+
+/** In place of `questions`, for a message that certainly hasn't arrived: no thread is long enough to hold it. */
+export const NEVER_ARRIVED = Number.MAX_SAFE_INTEGER;
+export const mayHaveArrived = ({ questions }: SentMark): boolean => questions !== NEVER_ARRIVED;
 
 /** A message that did not go, kept for the student. */
 export interface SavedMessage {

@@ -29,7 +29,11 @@ export function beginChat(first: number | null): ChatBeginning {
     }
   }
   const ports: FirstActionPorts<Topic> = {
-    createTopic: async (...made) => (await findEarlier()) ?? createTopic(...made),
+    async createTopic(...made) {
+      const found = await findEarlier();
+      // Which of its threads is this chat's, only what was asked there can tell.
+      return found ? { ...found, conversation_id: null } : createTopic(...made);
+    },
     onTopic: (made) => topic.set(made),
   };
   return {
@@ -59,12 +63,20 @@ onAccountChange(() => {
   underWay = [];
 });
 
+/** Android may take a picker away together with the app's window, and then the choice never ends. */
+const LONGEST_CHOICE_MS = 300_000;
+
 export async function whileUnderWay<Result>(chat: NewChat, work: Promise<Result>): Promise<Result> {
+  const end = () => {
+    underWay = underWay.filter((other) => other !== chat);
+  };
   underWay = [...underWay, chat];
+  const timer = setTimeout(end, LONGEST_CHOICE_MS);
   try {
     return await work;
   } finally {
-    underWay = underWay.filter((other) => other !== chat);
+    clearTimeout(timer);
+    end();
   }
 }
 

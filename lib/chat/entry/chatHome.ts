@@ -1,4 +1,4 @@
-import { SignedOutError } from '@/lib/backend/errors';
+import { isRefusal, SignedOutError } from '@/lib/backend/errors';
 import { createTopicConversation } from '@/lib/backend/threads';
 import { getTopic, type Topic } from '@/lib/backend/topics';
 import { createStore, type Readable } from '@/lib/controls/store';
@@ -7,6 +7,7 @@ import { chatDrafts } from '../drafts/drafts';
 import type { ChatState } from '../thread/chatState';
 import { type ThreadVisit, threadIdFor } from '../thread/openThread';
 import { type ChatBeginning, chatUnderWay, whileUnderWay } from './chatBeginning';
+import { deleteUnusedChat } from './deletedChats';
 import {
   actionNeedsThread,
   type ChatEntry,
@@ -39,7 +40,7 @@ export interface ChatHome {
   exists(): boolean;
   /** The topic for a message, made if need be. The message makes its thread itself. */
   placeForMessage(
-    conversationId: number | null,
+    visit: ThreadVisit,
   ): Promise<{ topicId: number | null; conversationId: number | null; subjectId?: string }>;
   /**
    * Makes what an action needs: the topic, and for attachments the thread. Resolves with null in a chat that belongs to
@@ -50,6 +51,16 @@ export interface ChatHome {
     action: FirstAction,
     visit?: ThreadVisit,
   ): Promise<{ topicId: number; conversationId: number | null } | null>;
+  /**
+   * The thread of a visit, for whatever can't do without one. It is made if need be, but not beside one that a question has
+   * made without the phone hearing of it.
+   */
+  threadFor(visit: ThreadVisit): Promise<number>;
+  /**
+   * Begins something in the thread of a visit that the backend may refuse. The thread has to be there first, because only it
+   * tells what became of a lost reply. One that was made for this alone goes again with a refusal.
+   */
+  beginInThread<Begun>(visit: ThreadVisit, begin: (conversationId: number) => Promise<Begun>): Promise<Begun>;
   /** Learns the title, and the name that the backend gives a new topic. Returns the function that stops it. */
   followTitle(): () => void;
 }
@@ -59,6 +70,7 @@ export function createChatHome(
   entry: Pick<ChatEntry, 'topicId' | 'subjectId' | 'topicTitle'>,
   onTopicCreated: (topic: Topic) => void,
   beginning: ChatBeginning,
+  findThread: (visit: ThreadVisit) => Promise<void> = async () => {},
 ): ChatHome {
   const { subjectId } = entry;
   const topicId = createStore(entry.topicId);
@@ -94,12 +106,13 @@ export function createChatHome(
     if (!chat.sameAccount()) throw new SignedOutError();
   }
 
-  async function placeFor(conversationId: number | null) {
+  async function placeFor({ id, thread }: ThreadVisit) {
     checkAccount();
     const waiting = chatDrafts.slot(draftKey());
     const place = await beginning.makePlace({
       topicId: topicId.get(),
-      conversationId,
+      conversationId: id(),
+      chat: thread,
       ...(subjectId && { subjectId }),
     });
     // The app may end before the phone hears what has become of it.
@@ -109,19 +122,48 @@ export function createChatHome(
 
   async function prepareIn(visit: ThreadVisit, action: FirstAction) {
     await visit.entered();
-    const place = await placeFor(visit.id());
+    const place = await placeFor(visit);
     if (!place) return null;
     // A topic may come with its first thread.
     if (place.conversationId !== null && visit.id() === null) visit.name(place.conversationId);
-    // Only its thread tells what became of a summary or a map whose reply got lost.
-    const needsThread = actionNeedsThread(action) || action === 'summary';
-    if (!needsThread) return { topicId: place.topicId, conversationId: visit.id() };
-    const conversationId = await threadIdFor(visit, async () => {
-      checkAccount();
-      return (await createTopicConversation(place.topicId)).id;
-    });
-    return { topicId: place.topicId, conversationId };
+    if (!actionNeedsThread(action)) return { topicId: place.topicId, conversationId: visit.id() };
+    return { topicId: place.topicId, conversationId: await threadFor(visit) };
   }
+
+  async function makeThread(): Promise<{ topic: number; made: number }> {
+    checkAccount();
+    const topic = topicId.get();
+    if (topic === null) throw new Error('Only a topic has threads.');
+    return { topic, made: (await createTopicConversation(topic)).id };
+  }
+
+  const threadFor: ChatHome['threadFor'] = (visit) =>
+    threadIdFor(visit, async () => {
+      await findThread(visit);
+      return visit.id() ?? (await makeThread()).made;
+    });
+
+  const beginInThread: ChatHome['beginInThread'] = async (visit, begin) => {
+    await visit.entered();
+    const endTurn = await visit.turnToMake();
+    try {
+      if (visit.id() === null) await findThread(visit);
+      const known = visit.id();
+      if (known !== null) return await begin(known);
+      const { topic, made } = await makeThread();
+      try {
+        const begun = await begin(made);
+        visit.name(made);
+        return begun;
+      } catch (error) {
+        if (isRefusal(error) && chat.sameAccount()) await deleteUnusedChat(topic, made);
+        else visit.name(made);
+        throw error;
+      }
+    } finally {
+      endTurn();
+    }
+  };
 
   const isUnnamed = () => wantsTopicTitleRecheck(title.get(), topicId.get());
 
@@ -174,11 +216,13 @@ export function createChatHome(
         await beginning.goOnIn(made);
     },
     exists: () => topicId.get() !== null || Boolean(subjectId),
-    async placeForMessage(conversationId) {
-      const place = await placeFor(conversationId);
-      return { ...(place ?? { topicId: topicId.get(), conversationId }), ...(subjectId && { subjectId }) };
+    async placeForMessage(visit) {
+      const place = (await placeFor(visit)) ?? { topicId: topicId.get(), conversationId: visit.id() };
+      return { ...place, ...(subjectId && { subjectId }) };
     },
     prepare: (action, visit = chat.thread.visit()) => during(visit, prepareIn(visit, action)),
+    threadFor,
+    beginInThread,
     followTitle,
   };
 }

@@ -1,8 +1,9 @@
 import { deleteChatAttachment } from '@/lib/backend/attachments';
+import { deleteTopicConversation } from '@/lib/backend/threads';
 import { trashTopic } from '@/lib/backend/topics';
 import { forgetThreadDraft, forgetTopicDrafts } from '../drafts/drafts';
 import { whileDeleting } from './beingDeleted';
-import { forgetLastChat } from './lastChat';
+import { forgetLastChat, replaceLastChat } from './lastChat';
 
 /** Nobody waits for this, and what can't be deleted now is the backend's to clear away. */
 async function releaseAttachments(forgotten: Promise<number[]>): Promise<void> {
@@ -18,6 +19,15 @@ export async function moveTopicToTrash(topicId: number): Promise<void> {
 export function topicsDeleted(topicIds: readonly number[]): void {
   for (const topicId of topicIds) forgetLastChat({ topicId });
   releaseAttachments(forgetTopicDrafts(topicIds));
+}
+
+/** For a chat in which nothing has begun. One that can't be deleted now stays in the notebook as an empty one. */
+export async function deleteUnusedChat(topicId: number, conversationId: number): Promise<void> {
+  try {
+    const { next_conversation_id: next } = await deleteTopicConversation(topicId, conversationId);
+    // The student may have opened it from the notebook.
+    await replaceLastChat({ topicId, conversationId }, next);
+  } catch {}
 }
 
 /** Called when one chat of a topic was deleted. */

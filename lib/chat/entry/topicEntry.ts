@@ -143,6 +143,8 @@ export interface ChatPlace {
   topicId: number | null;
   conversationId: number | null;
   subjectId?: string;
+  /** Tells a subject's chats apart while none of them has a thread. */
+  chat?: object;
 }
 
 export const actionCreatesTopic = ({ topicId, conversationId, subjectId }: ChatPlace): boolean =>
@@ -159,8 +161,9 @@ export interface FirstActionPorts<Made> {
 
 /**
  * Makes the topic at the moment when the student first does something, so that a subject that was only looked at leaves
- * no empty topic behind. What comes while it is being made waits for it; after a failure the next one tries again.
- * Resolves with null where there is nothing to do and nothing to make.
+ * no empty topic behind. What comes while it is being made waits for it; after a failure the next one tries again. The
+ * thread that the topic may come with belongs to the chat that it was made for. Resolves with null where there is nothing
+ * to do and nothing to make.
  */
 export function makeFirstAction<Made extends Pick<Topic, 'id' | 'conversation_id'>>({
   createTopic,
@@ -168,20 +171,24 @@ export function makeFirstAction<Made extends Pick<Topic, 'id' | 'conversation_id
 }: FirstActionPorts<Made>): (
   place: ChatPlace,
 ) => Promise<{ topicId: number; conversationId: number | null } | null> {
-  let pending: Promise<Made> | null = null;
+  let pending: { topic: Promise<Made>; chat: object | undefined } | null = null;
   async function make(subjectId: string): Promise<Made> {
     const topic = await createTopic(subjectId, NEW_TOPIC_TITLE);
     onTopic(topic);
     return topic;
   }
   return async (place) => {
-    const { topicId, conversationId, subjectId } = place;
+    const { topicId, conversationId, subjectId, chat } = place;
     if (topicId !== null) return { topicId, conversationId };
     if (!subjectId || !actionCreatesTopic(place)) return null;
-    pending ??= make(subjectId).finally(() => {
-      pending = null;
-    });
-    const topic = await pending;
-    return { topicId: topic.id, conversationId: topic.conversation_id };
+    pending ??= {
+      chat,
+      topic: make(subjectId).finally(() => {
+        pending = null;
+      }),
+    };
+    const isItsOwn = chat === pending.chat;
+    const topic = await pending.topic;
+    return { topicId: topic.id, conversationId: isItsOwn ? topic.conversation_id : null };
   };
 }

@@ -1,10 +1,13 @@
 import { isUnreachable, mayAnswerLater, SignedOutError } from '@/lib/backend/errors';
 import type { SentMark } from '../drafts/savedMessage';
-import { askedIn, findQuestion, isAwaited } from '../thread/askedQuestion';
+import { askedIn, findQuestion, isAwaited, isTyped } from '../thread/askedQuestion';
 import type { ChatRow } from '../thread/thread';
 
 const FIRST_PAUSE_MS = 500;
 const LAST_PAUSE_MS = 16_000;
+
+/** Nobody promises that the tutor finishes an answer whose reader has gone. So long the student waits to see whether it does. */
+const SILENCE_MS = 60_000;
 
 /** The tutor has the question and gives no answer. */
 export class NoAnswerError extends Error {}
@@ -26,24 +29,30 @@ export interface AskedBefore {
  */
 export async function answerInThread(asked: AskedBefore): Promise<ChatRow | null> {
   const { question, read, hasBegun, sameAccount } = asked;
-  const wasOver = !isAwaited(question.sent.at);
+  const { sent } = question;
+  const brokeAt = Date.now();
   let isThere = hasBegun();
   for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(2 * pause, LAST_PAUSE_MS)) {
     if (!sameAccount()) throw new SignedOutError();
     try {
       const thread = await read();
       const found = thread && findQuestion(askedIn(question), thread);
-      if (!found) return null;
+      if (!found) {
+        // It can only come after all that is there.
+        if (thread) sent.questions = thread.filter(isTyped).length;
+        return null;
+      }
       if (found.answer) return found.answer;
-      question.sent.questions = wasOver ? found.before + 1 : found.before;
+      sent.questions = sent.isOver ? found.before + 1 : found.before;
+      if (sent.isOver) return null;
       isThere = true;
+      if (Date.now() >= brokeAt + SILENCE_MS) throw new NoAnswerError('The tutor has fallen silent.');
     } catch (error) {
       if (!mayAnswerLater(error)) throw error;
       // The question itself wasn't refused.
       if (!isThere) throw isUnreachable(error) ? error : new Error('The thread could not be read.');
+      if (!isAwaited(sent)) throw new NoAnswerError('The answer did not come.');
     }
-    if (wasOver) return null;
-    if (!isAwaited(question.sent.at)) throw new NoAnswerError('The answer did not come.');
     await new Promise((resolve) => setTimeout(resolve, pause));
   }
 }

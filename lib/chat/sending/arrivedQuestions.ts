@@ -1,18 +1,20 @@
 import { getConversationMessages } from '@/lib/backend/threads';
 import type { ChatComposer } from '../composer/chatComposer';
-import type { SentMessage } from '../drafts/savedMessage';
-import { threadMadeFor } from '../entry/unheardThread';
+import { chatDrafts } from '../drafts/drafts';
+import { mayHaveArrived, type SentMessage } from '../drafts/savedMessage';
+import { isMadeFor, threadMadeFor } from '../entry/unheardThread';
 import { type AskedQuestion, askedIn, findQuestion, isAwaited } from '../thread/askedQuestion';
 import type { ChatState } from '../thread/chatState';
+import type { ThreadVisit } from '../thread/openThread';
 import { type ChatRow, historyItems, rowIds } from '../thread/thread';
 import type { HistoryPorts } from '../thread/threadHistory';
-import { askedAgain, dropAnswered } from '../thread/unsentMessages';
+import { askedAgain, dropAnswered, unsentRows } from '../thread/unsentMessages';
 import type { SentQuestion } from './answerInThread';
 import { retryOf, type SendOptions, type SendPorts } from './sendMessage';
 
 /** Questions that may have arrived although the phone never heard of it. */
 interface ArrivedQuestions
-  extends Pick<SendPorts, 'cameBack' | 'readThread'>,
+  extends Pick<SendPorts, 'cameBack' | 'readThread' | 'findThreadInTurn'>,
     Pick<HistoryPorts, 'findThread' | 'onRead'> {}
 
 type FailedQuestion = SentQuestion & Required<Pick<ChatRow, 'failed'>>;
@@ -34,31 +36,53 @@ export function createArrivedQuestions(
   function cameBack(): SentMessage | undefined {
     const slot = composer.slot();
     const [message, ...others] = slot.returned();
-    if (!message || others.length > 0 || slot.text() !== message.q) return undefined;
+    if (!message || others.length > 0 || !mayHaveArrived(message)) return undefined;
+    if (slot.text() !== message.q) return undefined;
     return slot.images().every(({ key }) => message.keys.includes(key)) ? message : undefined;
   }
 
-  const readThread: SendPorts['readThread'] = async (visit, topic, question) => {
-    const id = visit.id();
-    if (id !== null) return historyItems(await getConversationMessages(id), rowIds());
-    if (topic === null) return null;
-    const made = await threadMadeFor(askedIn(question), topic);
-    if (!made) return null;
-    if (visit.id() === null) visit.name(made.id);
-    return made.rows;
-  };
+  /** All questions of a new chat. The first one that arrived has made its thread. */
+  function questionsOf(visit: ThreadVisit): AskedQuestion[] {
+    const here = visit.isShown() ? unsentRows(chat.rows.get()) : [];
+    const slot = visit.isShown() ? composer.slot() : chatDrafts.slot(chat.homeKey());
+    return [
+      ...here.filter(({ sent }) => sent).map(askedIn),
+      ...slot
+        .returned()
+        .filter(mayHaveArrived)
+        .map((message) => askedAgain(slot, message)),
+    ];
+  }
+
+  async function findThread(visit: ThreadVisit, takeTurn: () => Promise<() => void>): Promise<void> {
+    const topic = topicId();
+    const made = topic === null ? null : await threadMadeFor(questionsOf(visit), topic);
+    if (!made) return;
+    // What was asked here meanwhile may be making another one.
+    const endTurn = await takeTurn();
+    if (visit.isNew()) visit.name(made.id);
+    endTurn();
+  }
 
   return {
     cameBack,
-    readThread,
-    async findThread(visit) {
-      const [question] = failedRows();
-      if (question) await readThread(visit, topicId(), question);
+    findThread: (visit) => findThread(visit, visit.turnToMake),
+    findThreadInTurn: (visit) => findThread(visit, async () => () => {}),
+    async readThread(visit, topic, question) {
+      const id = visit.id();
+      if (id !== null) return historyItems(await getConversationMessages(id), rowIds());
+      const made = topic === null ? null : await threadMadeFor([askedIn(question)], topic);
+      if (made && visit.id() === null) visit.name(made.id);
+      return made?.rows ?? null;
     },
     onRead(thread, stillOpen) {
       dropAnswered(composer.slot(), thread);
+      // It may be the chat that a question made which the student gave up as unsent.
+      const home = chatDrafts.slot(chat.homeKey());
+      const made = home.returned().filter((message) => isMadeFor(askedAgain(home, message), thread));
+      dropAnswered(home, thread, made);
       const isOpen = (asked: AskedQuestion): boolean =>
-        isAwaited(asked.at) && findQuestion(asked, thread)?.answer === null;
+        isAwaited(asked) && findQuestion(asked, thread)?.answer === null;
       const message = cameBack();
       // Mostly the answer is there a moment after the chat has opened.
       if (message && stillOpen && isOpen(askedAgain(composer.slot(), message))) waitFor();

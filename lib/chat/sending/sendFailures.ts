@@ -97,7 +97,7 @@ export async function giveBack(
   { message, drop }: StoredCopy,
 ): Promise<void> {
   const thread = visit.id();
-  const isHere = !chat.left && (thread === null || thread === chat.thread.id.get());
+  const isHere = !chat.left && thread === chat.thread.id.get();
   const returned = isHere
     ? composer.giveBack(message)
     : returnToDraft(thread ?? chat.homeKey(), message).catch(() => {}); // storage has failed, and the student is elsewhere

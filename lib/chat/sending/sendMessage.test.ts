@@ -55,7 +55,7 @@ function openChat(thread: number | null) {
     },
     keepUnsent: () => () => {},
     replaceGone: async () => false,
-    place: async (conversationId) => ({ topicId: 1, conversationId }),
+    place: async ({ id }) => ({ topicId: 1, conversationId: id() }),
     deviceOption: async () => null,
     stream: (text, thread, say, name, _topic, _subject, _model, _mode, attachments) =>
       new Promise((resolve, reject) => {
@@ -66,7 +66,8 @@ function openChat(thread: number | null) {
     threadIsRead: () => true,
     cameBack: () => undefined,
     readThread: async () => [],
-    findThread: async () => {},
+    findThreadInTurn: async () => {},
+    questionsRead: () => 0,
     styleSaved: async () => {},
     deleteSharedCopy: (uri) => void deleted.push(uri),
     onUsageChanged: () => {},

@@ -7,7 +7,6 @@ import { quoteForSend } from '../composer/quotes';
 import type { ComposerAccess, ComposerContent, SentMark } from '../drafts/savedMessage';
 import type { ReplaceGone } from '../entry/goneChat';
 import type { AnswerMode } from '../thread/answerModes';
-import { giveUp } from '../thread/askedQuestion';
 import { endLimit } from '../thread/chatLimit';
 import { type ChatState, changeRow } from '../thread/chatState';
 import { beginSend } from '../thread/runningSends';
@@ -98,8 +97,8 @@ export async function sendMessage(
     ? before.find(({ id }) => id === options.replaces)?.sent
     : text === undefined && ports.cameBack();
   // The stored copy and the row share the mark.
-  const sent = earlier
-    ? { questions: earlier.questions, at: earlier.at }
+  const sent: SentMark = earlier
+    ? { questions: earlier.questions, at: earlier.at, isOver: earlier.isOver }
     : sentNow(before, ports.threadIsRead());
   message.sent = sent;
   const question: SentQuestion = {
@@ -153,7 +152,7 @@ export async function sendMessage(
   } catch (error) {
     batch.flush();
     send.failure = error;
-    if (error instanceof NoAnswerError) giveUp(sent);
+    if (error instanceof NoAnswerError) sent.isOver = true;
     if (isConversationGone(error) && (await ports.replaceGone(visit, copy.take))) return;
     // The message of a student who has signed out is nobody else's to see.
     if (!send.sameAccount()) return;

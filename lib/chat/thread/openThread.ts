@@ -161,7 +161,8 @@ export async function threadIdFor(visit: ThreadVisit, make: () => Promise<number
   if (known !== null) return known;
   const endTurn = await visit.turnToMake();
   try {
-    const id = visit.id() ?? (await make());
+    const made = visit.id() ?? (await make());
+    const id = visit.id() ?? made; // it may have been found meanwhile
     visit.name(id);
     return id;
   } finally {

@@ -1,4 +1,4 @@
-import { askedIn, findQuestion, isTyped } from './askedQuestion';
+import { answerTo, askedIn, findQuestion, isTyped, NOT_READ } from './askedQuestion';
 import type { ChatRow } from './thread';
 import { unsentRows } from './unsentMessages';
 
@@ -46,33 +46,46 @@ function keepDrawn(
   sent: readonly ChatRow[],
 ): readonly ChatRow[] {
   const known = new Map(present.map((row) => [row.serverId, row]));
-  const unnamed = [...sent];
-  const drawnAs = (row: ChatRow): ChatRow | undefined => {
-    const named = known.get(row.serverId);
-    if (named) return named;
-    const at = unnamed.findLastIndex(({ role, text }) => role === row.role && text === row.text);
-    return at < 0 ? undefined : unnamed.splice(at, 1)[0];
-  };
-  return [...history]
-    .reverse()
-    .map((row) => {
-      const drawn = drawnAs(row);
-      if (!drawn) return row;
-      const renewed = { ...row, id: drawn.id };
-      return JSON.stringify(renewed) === JSON.stringify(drawn) ? drawn : renewed;
-    })
-    .reverse();
+  const drawn = history.map(({ serverId }) => known.get(serverId));
+  /** The same may stand there more than once. A question belongs above the answer that it has on the screen. */
+  let answerAt = -1;
+  for (const row of [...sent].reverse()) {
+    const end = row.role === 'user' && answerAt >= 0 ? answerAt : history.length;
+    const at = history.findLastIndex(
+      ({ role, text }, index) => index < end && !drawn[index] && role === row.role && text === row.text,
+    );
+    if (at >= 0) drawn[at] = row;
+    answerAt = row.role === 'assistant' ? at : -1;
+  }
+  return history.map((row, at) => {
+    const before = drawn[at];
+    if (!before) return row;
+    const renewed = { ...row, id: before.id };
+    return JSON.stringify(renewed) === JSON.stringify(before) ? before : renewed;
+  });
 }
 
-/** The backend's copies of the questions that are being answered here, with what it has of their answers. */
-function copiesOf(running: readonly ChatRow[], thread: readonly ChatRow[]): Set<ChatRow> {
+/**
+ * The backend's copies of the questions that are being answered here, with what it has of their answers. Another question
+ * may get its answer first, and that one stays: `isShown` names the rows that were on the screen before.
+ */
+function copiesOf(
+  running: readonly ChatRow[],
+  thread: readonly ChatRow[],
+  isShown: (row: ChatRow) => boolean,
+): Set<ChatRow> {
   const copies = new Set<ChatRow>();
   for (const [at, row] of [...running.entries()].reverse()) {
     if (row.role !== 'user') continue;
-    const asked = { ...askedIn(row), begun: running[at + 1]?.text };
-    const found = findQuestion(asked, thread, (copy) => copies.has(copy));
-    if (found) copies.add(found.question);
-    if (found?.answer) copies.add(found.answer);
+    const asked = askedIn(row);
+    const begun = running[at + 1]?.text ?? '';
+    const found = findQuestion({ ...asked, begun }, thread, (copy) => copies.has(copy));
+    if (!found) continue;
+    const { question, answer } = found;
+    const isItsAnswer = answer && (begun ? answer.text.startsWith(begun) : !isShown(answer));
+    if (isItsAnswer) copies.add(answer);
+    // The same words may have been asked and answered before the thread was read.
+    if (isItsAnswer || !answer || asked.questions !== NOT_READ) copies.add(question);
   }
   return copies;
 }
@@ -90,13 +103,19 @@ export function mergeHistory(history: readonly ChatRow[], present: readonly Chat
     (row) => row.serverId === undefined && row.role !== 'error' && !unsent.has(row) && !running.includes(row),
   );
   const thread = keepDrawn(history, present, sent);
-  const copies = copiesOf(running, thread);
   const shown = new Set(present.map(({ id }) => id));
+  const isShown = ({ id }: ChatRow) => shown.has(id);
+  const copies = copiesOf(running, thread, isShown);
+  const settled = present.filter((row) => !unsent.has(row) && !running.includes(row));
+  /** What was answered on the screen before is another question. */
+  const wasAnswered = (copy: ChatRow) => {
+    const before = settled.find(({ id }) => id === copy.id);
+    return before !== undefined && answerTo(settled, before) !== null;
+  };
   const answered = new Map<ChatRow, string>();
   for (const row of unsent.keys()) {
     if (row.role !== 'user' || !row.sent) continue;
-    // What has stood on the screen before is another question.
-    const isOther = (copy: ChatRow) => copies.has(copy) || answered.has(copy) || shown.has(copy.id);
+    const isOther = (copy: ChatRow) => copies.has(copy) || answered.has(copy) || wasAnswered(copy);
     const found = findQuestion(askedIn(row), thread, isOther);
     if (found?.answer) {
       answered.set(found.question, row.id);
@@ -113,7 +132,11 @@ export function mergeHistory(history: readonly ChatRow[], present: readonly Chat
   const loaded = thread
     .filter((row) => !copies.has(row))
     .map((row) => (answered.has(row) ? { ...row, id: answered.get(row) ?? row.id } : row));
-  if (unsent.size === 0) return [...loaded, ...running];
+  // Why something else couldn't be done stays until there is something new to read.
+  const last = present.at(-1);
+  const notice =
+    last?.role === 'error' && !unsentRows(present).includes(last) && thread.every(isShown) ? [last] : [];
+  if (unsent.size === 0) return [...loaded, ...notice, ...running];
   const before = present.filter((row) => !running.includes(row));
   const places = placesOf(unsent, before, loaded);
   const merged: ChatRow[] = [];
@@ -123,5 +146,5 @@ export function mergeHistory(history: readonly ChatRow[], present: readonly Chat
     merged.push(...loaded.slice(taken, place), renewed);
     taken = place;
   }
-  return [...merged, ...loaded.slice(taken), ...running];
+  return [...merged, ...loaded.slice(taken), ...notice, ...running];
 }

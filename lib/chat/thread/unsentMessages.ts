@@ -66,8 +66,8 @@ export const sentNow = (rows: readonly ChatRow[], isRead: boolean): SentMark => 
 });
 
 /** A message that came back, as it was asked. */
-export function askedAgain(slot: DraftSlot, { q, keys, questions, at }: SentMessage): AskedQuestion {
-  return { text: q, images: slot.images().filter(({ key }) => keys.includes(key)), questions, at };
+export function askedAgain(slot: DraftSlot, { q, keys, ...sent }: SentMessage): AskedQuestion {
+  return { text: q, images: slot.images().filter(({ key }) => keys.includes(key)), ...sent };
 }
 
 /** Takes what turns out to be answered out of a draft. `thread` is as the backend has it. */
