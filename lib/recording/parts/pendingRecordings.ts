@@ -33,6 +33,10 @@ export interface PendingRecording {
   shared: boolean;
   /** The subject in which a new chat is to be made for it first. */
   newChatSubject: string | null;
+  /** When the backend was first too busy to give the recording its place in the chat. */
+  chatBusySince?: number;
+  /** When it was first too busy to take the moments. */
+  flagsBusySince?: number;
 }
 
 export function newPendingRecording(recorded: {
@@ -69,6 +73,7 @@ export function newPendingRecording(recorded: {
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null;
 const textOrNull = (value: unknown): string | null => (typeof value === 'string' ? value : null);
+const numberOrNone = (value: unknown): number | undefined => (typeof value === 'number' ? value : undefined);
 
 function readOrigin(value: unknown): LessonOrigin | null {
   if (!isRecord(value)) return null;
@@ -99,6 +104,8 @@ function readEntry(stored: unknown): PendingRecording[] {
       mintTried: stored.mintTried === true,
       shared: stored.shared === true,
       newChatSubject: textOrNull(stored.newChatSubject),
+      chatBusySince: numberOrNone(stored.chatBusySince),
+      flagsBusySince: numberOrNone(stored.flagsBusySince),
     },
   ];
 }
