@@ -261,6 +261,18 @@ test('a refused message leaves nothing behind, and a broken answer is kept whole
   expect(backend.student(ANNA.email).topics).toHaveLength(1);
 });
 
+test('an unfinished answer never comes, until the same words are asked again', async () => {
+  const backend = await start();
+  backend.addStudent(ANNA);
+  const anna = signedIn(backend, ANNA.email);
+  const question = 'Photosynthesis? #fast #unfinished';
+  await expect(anna('POST /chat/stream', ask(question, { subject_id: 'physics' }))).rejects.toThrow();
+  const [thread] = backend.student(ANNA.email).threads;
+  expect(thread?.messages.map(({ role }) => role)).toEqual(['user']);
+  await anna('POST /chat/stream', ask(question, { conversation_id: thread?.id }));
+  expect(thread?.messages.map(({ role }) => role)).toEqual(['user', 'user', 'assistant']);
+});
+
 test('the site is served with its screens, and nothing outside its folder', async () => {
   const site = newFolder();
   writeFileSync(join(site, 'index.html'), '<title>Quolo</title>');

@@ -60,6 +60,8 @@ export const chatCalls: Calls = {
     spend(service, student, metric);
     const thread = place.open();
     const isFirst = !thread.messages.some(({ role }) => role === 'assistant');
+    const isAskedAgain = thread.messages.some(({ role, content }) => role === 'user' && content === message);
+    const staysUnfinished = /#unfinished\b/.test(message) && !isAskedAgain;
     const answer = deviceAnswers
       ? { text: calendarAnswer(message, deviceAnswers), title: null }
       : tutorAnswer({
@@ -77,6 +79,7 @@ export const chatCalls: Calls = {
     });
     place.touch(thread);
     const finished = () => {
+      if (staysUnfinished) return;
       add(call, thread, { role: 'assistant', content: answer.text, mode });
       place.named(thread, answer.title || shortened(message));
       service.store.save(student);
@@ -91,7 +94,7 @@ export const chatCalls: Calls = {
       },
       /#empty\b/.test(message)
         ? ''
-        : streamed(answer.text, paceOf(message), /#break\b/.test(message), finished),
+        : streamed(answer.text, paceOf(message), staysUnfinished || /#break\b/.test(message), finished),
     );
   },
 };
