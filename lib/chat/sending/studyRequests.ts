@@ -112,6 +112,7 @@ export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRe
       copy?.drop();
       for (const { uri } of attached) deleteSharedCopy(uri);
     } catch (error) {
+      sent.isOver = isRefusal(error);
       if (isConversationGone(error) && (await ports.replaceGone(visit, copy?.take))) return;
       if (!sameAccount()) return;
       if (copy) await giveBack(chat, composer, visit, copy);
