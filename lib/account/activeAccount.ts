@@ -77,6 +77,18 @@ export function noteAccount(): () => boolean {
   return () => visit === noted;
 }
 
+/**
+ * The same for what still counts after a sign-out and for a student who comes back: the function says whether another one
+ * has taken their place.
+ */
+export function noteStudent(): () => Promise<boolean> {
+  const noted = getActiveAccount();
+  return async () => {
+    const [student, present] = await Promise.all([noted, getActiveAccount()]);
+    return student !== null && present !== null && present !== student;
+  };
+}
+
 /** Forgets what memory holds, as a restart of the app does. */
 export function restartAccount(): void {
   active = undefined;

@@ -1,4 +1,4 @@
-import { getActiveAccount } from '@/lib/account/activeAccount';
+import { noteStudent } from '@/lib/account/activeAccount';
 import { deletion } from './deletions';
 import { ApiError, SignedOutError, TranscriptionFailedError } from './errors';
 import type { PracticeStatus, SummaryLength } from './practice';
@@ -242,7 +242,7 @@ export async function transcribeRecording(
   topicId: number | null,
   { pollMs = TRANSCRIPTION_POLL_MS, sleep = timer, onProgress }: TranscriptionOptions = {},
 ): Promise<TranscriptionResult> {
-  const account = await getActiveAccount();
+  const isAnothersTurn = noteStudent();
   let state = await startTranscription(recordingId, topicId);
   let misses = 0;
   for (;;) {
@@ -264,9 +264,8 @@ export async function transcribeRecording(
       }
     }
     await sleep(pollMs);
-    const present = await getActiveAccount();
     // The next student's token must not ask after this student's lesson.
-    if (account && present && present !== account) throw new SignedOutError();
+    if (await isAnothersTurn()) throw new SignedOutError();
     try {
       state = await getTranscription(recordingId);
       misses = 0;

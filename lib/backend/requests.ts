@@ -1,3 +1,4 @@
+import { noteStudent } from '@/lib/account/activeAccount';
 import { settings } from '@/platform/settings';
 import { putFile } from '@/platform/uploads';
 import { ApiError, apiError, BelowMinimumAgeError, belowMinimumAge, SignedOutError } from './errors';
@@ -30,12 +31,11 @@ export async function withReauth(send: (token: string) => Promise<Response>): Pr
   return send(replacement);
 }
 
-/** A request of the signed-in student. Every successful reply carries JSON. */
-export async function authedRequest<Reply = unknown>(
+async function exchange<Reply>(
   path: string,
-  { method = 'GET', body }: RequestOptions = {},
+  { method = 'GET', body }: RequestOptions,
+  sameSession: () => boolean,
 ): Promise<Reply> {
-  const sameSession = noteSession();
   const reply = await withReauth((token) => {
     const headers: Record<string, string> = { Authorization: `Bearer ${token}` };
     if (body === undefined) return reach(API_URL + path, { method, headers });
@@ -49,6 +49,22 @@ export async function authedRequest<Reply = unknown>(
   } catch {
     throw new Error("Request returned a response that wasn't valid JSON.");
   }
+}
+
+/**
+ * A request of the signed-in student. Every successful reply carries JSON. Once another student has signed in, its outcome
+ * is nobody's any more: whatever follows from it would be done in the other one's name.
+ */
+export async function authedRequest<Reply = unknown>(
+  path: string,
+  options: RequestOptions = {},
+): Promise<Reply> {
+  const sameSession = noteSession();
+  const isAnothersTurn = noteStudent();
+  const request = exchange<Reply>(path, options, sameSession);
+  await request.catch(() => {}); // thrown below
+  if (!sameSession() && (await isAnothersTurn())) throw new SignedOutError();
+  return request;
 }
 
 /** A POST of somebody who has no account yet. Resolves with null when a successful reply is not JSON. */
