@@ -3,7 +3,7 @@ import { ApiError } from '@/lib/backend/errors';
 import { reach, textOf } from '@/lib/backend/reach';
 import { fieldsOf, refusalMessage } from '@/lib/backend/replyBody';
 import { API_URL } from '@/lib/backend/requests';
-import { getToken } from '@/lib/backend/tokens';
+import { ownToken } from '@/lib/backend/tokens';
 import { getActiveAccount, noteAccount } from './activeAccount';
 import { forgetDeleted } from './leaving';
 import { accountIdFrom } from './token';
@@ -19,7 +19,7 @@ export interface DeletionResult {
 
 /** Deletes the account with everything in it, and then what this phone keeps of it. */
 export async function deleteAccount(): Promise<DeletionResult> {
-  const token = await getToken();
+  const token = await ownToken();
   if (token === null) {
     throw new Error('You are not signed in on this device, so there is no account to delete.');
   }

@@ -3,6 +3,7 @@ import { ApiError, BelowMinimumAgeError, SignedOutError, SignupIncompleteError }
 import { authedRequest } from '@/lib/backend/requests';
 import { noteSession } from '@/lib/backend/signedInSession';
 import { signupIsBlocked } from '@/lib/backend/signupBlock';
+import { noteStudent } from './activeAccount';
 import type { BirthEntry } from './birth';
 import { type DeletionResult, deleteAccount } from './deleteAccount';
 
@@ -18,11 +19,14 @@ async function isUnfinished(): Promise<boolean> {
 
 /** Completes an account that exists without its owner's age, country and consent. */
 export async function finishSignup(birth: BirthEntry, country: string): Promise<void> {
+  const isAnothersTurn = noteStudent();
   if (await signupIsBlocked()) {
     // Only the backend's word makes an account one to take away, however its owner came to this form.
     if (!(await isUnfinished())) return;
     // An account of somebody who is too young must not stay; when that fails, the refusal is still what to say.
     await deleteAccount().catch(() => {});
+    // Whoever hears of this refusal is signed out.
+    if (await isAnothersTurn()) throw new SignedOutError();
     throw new BelowMinimumAgeError();
   }
   await heedAgeRefusal(

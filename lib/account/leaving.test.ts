@@ -180,6 +180,20 @@ test('after a lost session the student finds everything again, while for another
   expect(phone()).toMatchObject(ofAda);
 });
 
+test('a deletion that begins while the next student signs in never goes out for them', async () => {
+  services.answers[DELETE] = () => json({ deleted: true });
+  let next = Promise.resolve();
+  secureStorage.before = async (operation, key) => {
+    if (operation !== 'get' || key !== 'quolo_token') return;
+    secureStorage.before = () => {};
+    next = signInAs('ben');
+    await new Promise((resolve) => setTimeout(resolve, 10)); // a phone decrypts slowly
+  };
+  await deleteAccount();
+  await next;
+  expect(services.seen.map((request) => request.token)).toEqual([token]);
+});
+
 test('a deletion that is answered late takes nothing from the student who has signed in meanwhile', async () => {
   const { answer, asked, letGo } = held(() => json({ deleted: true, auth_deleted: true }));
   services.answers[DELETE] = answer;

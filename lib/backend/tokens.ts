@@ -105,11 +105,18 @@ const renewed = (make: () => Promise<string>): Promise<string> =>
 /** Requests that start together share one read, because phones decrypt the token each time. */
 const sharedRead = createSharedRun<string | null>();
 
-/** A token fit to send, of the student who is signed in when it is asked for. */
-export async function ensureToken(): Promise<string> {
+/** The stored token of the student who is signed in when it is asked for; null when there is none. */
+export async function ownToken(): Promise<string | null> {
   const sameSession = noteSession();
   const stored = await sharedRead(() => inTurn(getToken));
   if (!sameSession()) throw new SignedOutError();
+  return stored;
+}
+
+/** The same, renewed where it isn't fit to send. */
+export async function ensureToken(): Promise<string> {
+  const sameSession = noteSession();
+  const stored = await ownToken();
   if (stored !== null && !isExpiringSoon(stored)) return stored;
   const minted = await renewed(mintToken);
   if (!sameSession()) throw new SignedOutError();
