@@ -4,6 +4,7 @@ import { Glyph, type GlyphName } from '@/components/controls/Glyph';
 import { Spinner } from '@/components/controls/Spinner';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { type CatalogueKey, getActiveLanguage, t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
 import { showAlert } from '@/lib/controls/dialogs';
 import {
   type CardsDownload,
@@ -57,13 +58,14 @@ export function FileExportButton({ what, color, size = 16, style }: FileExportBu
   async function press(): Promise<void> {
     if (taken.current) return;
     taken.current = true;
+    const sameAccount = noteAccount();
     try {
       const form = what.kind === 'cards' ? await askForm() : 'pdf';
       if (!form) return;
       setWorking(true);
       await exportItem(what, form);
     } catch {
-      showAlert(t('files.failed_title'), t('files.failed'));
+      if (sameAccount()) showAlert(t('files.failed_title'), t('files.failed'));
     } finally {
       taken.current = false;
       setWorking(false);

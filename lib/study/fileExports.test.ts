@@ -1,10 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { clearActiveAccount, setActiveAccount } from '@/lib/account/activeAccount';
 import { held, noConnection, scriptServices, storeSession, tokenOf } from '@/lib/backend/scriptedServices';
 import { passingFolder } from '@/lib/documents/passingFolders';
 import { files } from '@/platform/files';
 import { sharing } from '@/platform/sharing/index.double';
 import { exportAnswerPdf, exportCardsText } from './answerExports';
-import { fileExportPorts } from './fileExports';
+import { fileExportPorts, summaryExportPorts } from './fileExports';
+import { exportSummaryPdf } from './summary/fullSummary';
 
 const services = scriptServices();
 const cards = { cards: [{ question: 'a', answer: 'b' }] };
@@ -34,4 +36,27 @@ test('exports wait for none without an answer, and leave each other’s files al
   await exportCardsText(fileExportPorts, cards, 'en');
   expect(await files.list(passingFolder('file-export'))).toHaveLength(1);
   vi.useRealTimers();
+});
+
+test.each([
+  [
+    'an answer',
+    'POST /export/answer.pdf?lang=en',
+    () => exportAnswerPdf(fileExportPorts, '# My diary', 'en'),
+  ],
+  [
+    'a summary',
+    'GET /messages/7/summary.pdf?lang=en',
+    () => exportSummaryPdf(summaryExportPorts, 7, 'My diary', 'en'),
+  ],
+])('%s that one student exports is not offered to the next one', async (_, call, begin) => {
+  const drawing = held(() => new Response('PDF'));
+  services.answers[call] = drawing.answer;
+  const exported = begin();
+  await drawing.asked;
+  await clearActiveAccount();
+  await setActiveAccount('ben');
+  drawing.letGo();
+  await expect(exported).rejects.toMatchObject({ name: 'SignedOutError' });
+  expect(sharing.shared).toEqual([]);
 });

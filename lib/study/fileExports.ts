@@ -1,3 +1,5 @@
+import { noteAccount } from '@/lib/account/activeAccount';
+import { SignedOutError } from '@/lib/backend/errors';
 import { partOf, reach } from '@/lib/backend/reach';
 import { API_URL } from '@/lib/backend/requests';
 import { ensureToken } from '@/lib/backend/tokens';
@@ -48,10 +50,16 @@ async function inFolder<Result>(
 /** The backend draws a file before it sends the first of it. */
 const DRAWING_MS = 90_000;
 
-/** Returns the reply's status. A refusal writes nothing. */
+/**
+ * Returns the reply's status. A refusal writes nothing. Fails for a student who has left meanwhile: the next one is offered
+ * nothing of theirs.
+ */
 async function bring(address: string, file: string, request: RequestInit): Promise<number> {
+  const sameAccount = noteAccount();
   const reply = await reach(address, request, DRAWING_MS);
-  if (reply.ok) await files.write(file, new Uint8Array(await partOf(reply, reply.arrayBuffer(), DRAWING_MS)));
+  const bytes = reply.ok && new Uint8Array(await partOf(reply, reply.arrayBuffer(), DRAWING_MS));
+  if (!sameAccount()) throw new SignedOutError();
+  if (bytes) await files.write(file, bytes);
   return reply.status;
 }
 

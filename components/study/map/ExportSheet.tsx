@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
 import { Spinner } from '@/components/controls/Spinner';
 import { type CatalogueKey, getActiveLanguage, t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
 import { showAlert } from '@/lib/controls/dialogs';
 import { errorText } from '@/lib/controls/errorWords';
 import type { MapPrefs } from '@/lib/settings/mapPrefs';
@@ -77,6 +78,7 @@ function ExportChoices({ itemId, title, scheme, ground, onClose }: Omit<ExportSh
 
   async function go() {
     setBusy(true);
+    const sameAccount = noteAccount();
     const wanted = { itemId, title, kind, explain, ground, language: getActiveLanguage() };
     try {
       await exportConceptMap(summaryExportPorts, wanted, async () => {
@@ -86,7 +88,7 @@ function ExportChoices({ itemId, title, scheme, ground, onClose }: Omit<ExportSh
     } catch (failure) {
       crumb('map', `export ${kind}`, errorText(failure));
       const why = failure instanceof MapExportError ? failure.why : 'server';
-      showAlert(t('map.export_title'), t(`map.export_failed_${why}`));
+      if (sameAccount()) showAlert(t('map.export_title'), t(`map.export_failed_${why}`));
     }
     setBusy(false);
   }

@@ -8,6 +8,7 @@ import { useEasyBackground } from '@/components/theme/easyReading';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { useReadAloud } from '@/components/voice/useReader';
 import { getActiveLanguage, t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
 import { PRACTICE_CARD } from '@/lib/answer/blocks/practiceCards';
 import { practiceFailureLine } from '@/lib/backend/fileReading';
 import { hitSlopFor } from '@/lib/chat/chatLook';
@@ -153,10 +154,11 @@ function usePdfExport(messageId: number | undefined, text: string): [exporting: 
     if (messageId === undefined || running.current) return;
     running.current = true;
     setExporting(true);
+    const sameAccount = noteAccount();
     try {
       await exportSummaryPdf(summaryExportPorts, messageId, summaryTitleOf(text), getActiveLanguage());
     } catch {
-      showAlert(t('chat.summary.export'), t('chat.summary.export_failed'));
+      if (sameAccount()) showAlert(t('chat.summary.export'), t('chat.summary.export_failed'));
     } finally {
       running.current = false;
       setExporting(false);

@@ -1,6 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
+import { setActiveAccount } from '@/lib/account/activeAccount';
 import { dialogs } from '@/lib/controls/dialogs';
-import { type ViewableDocument, viewDocument, viewedDocument } from './viewedDocument';
+import { opened } from '@/platform/links/index.double';
+import { shareDocument, type ViewableDocument, viewDocument, viewedDocument } from './viewedDocument';
 
 beforeEach(() => {
   dialogs.set([]);
@@ -17,4 +19,17 @@ test.each<[Pick<ViewableDocument, 'name' | 'kind'>, 'inside' | 'elsewhere']>([
   expect([viewedDocument.get() !== null, dialogs.get().length]).toEqual(
     place === 'inside' ? [true, 0] : [false, 1],
   );
+});
+
+test.each([
+  ['found', async () => 'https://files.test/essay'],
+  ['refused', () => Promise.reject(new Error('Gone.'))],
+])('a document whose address is %s too late opens no other app for the next student', async (_, reply) => {
+  await setActiveAccount('ada');
+  const sign = async () => {
+    await setActiveAccount('ben');
+    return reply();
+  };
+  await shareDocument({ uri: null, name: 'Essay.docx', sign });
+  expect([opened, dialogs.get()]).toEqual([[], []]);
 });

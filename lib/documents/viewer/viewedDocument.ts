@@ -1,4 +1,5 @@
 import { t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
 import type { DocumentKind } from '@/lib/backend/materials';
 import { showAlert } from '@/lib/controls/dialogs';
 import { createStore } from '@/lib/controls/store';
@@ -42,16 +43,18 @@ async function bestAddress({ uri, sign, cacheName }: ViewableDocument): Promise<
   return copy ?? (sign ? sign() : uri);
 }
 
-/** Opens a document in another app. Tells the student itself when that fails. */
+/** Opens a document in another app, and tells the student itself when that fails. The next student gets neither. */
 export async function shareDocument(document: ViewableDocument): Promise<void> {
+  const sameAccount = noteAccount();
   try {
     const address = await bestAddress(document);
+    if (!sameAccount()) return;
     if (!address) throw new Error('The document has no address.');
     // Only files of the phone can be handed over; the browser takes care of an address.
     if (isLocalFile(address)) await openElsewhere(address, document.name, kindOfNamed(document));
     else await links.open(address);
   } catch {
-    showAlert(DOCUMENT_FAILED_MESSAGE());
+    if (sameAccount()) showAlert(DOCUMENT_FAILED_MESSAGE());
   }
 }
 

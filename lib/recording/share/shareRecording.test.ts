@@ -87,3 +87,14 @@ test('the newest transcript is shared as a text; without one, or without room fo
   expect(await share()).toEqual({ stage: 'failed', reason: 'file' });
   expect(leftovers()).toEqual([]);
 });
+
+test.each([200, 403])(
+  'the next student is neither offered nor told of a lesson that comes for the last one with %s',
+  async (status) => {
+    services.answers['GET /recordings/7/playback'] = () => json({ url: SOUND, expires_in: 60 });
+    disk.downloads.set(SOUND, { status, content: 'from afar' });
+    disk.before = (step) => (step === 'download' ? setActiveAccount('ben') : undefined);
+    expect(await shareRecordingAudio(lesson, watched(shareAudioPorts), () => {})).toEqual({ stage: 'left' });
+    expect([handed, leftovers()]).toEqual([[], []]);
+  },
+);

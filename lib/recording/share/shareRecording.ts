@@ -1,10 +1,15 @@
 import { parseBackendDate } from '@/i18n/dates';
+import { noteAccount } from '@/lib/account/activeAccount';
 import type { Recording, Transcript } from '@/lib/backend/recordings';
 import { type ShareFailure, shareFileName, sharePercent, transcriptFileText } from './shareWords';
 
 export type SharedRecording = Pick<Recording, 'id' | 'title' | 'created_at'>;
 
-export type ShareOutcome = { stage: 'shared' } | { stage: 'failed'; reason: ShareFailure };
+export type ShareOutcome =
+  | { stage: 'shared' }
+  | { stage: 'failed'; reason: ShareFailure }
+  /** The student has left the phone meanwhile: whoever uses it now is offered nothing and told nothing. */
+  | { stage: 'left' };
 
 /** What sharing a recording works with. Its folder holds the one file that is being shared. */
 export interface SharePorts {
@@ -47,12 +52,15 @@ async function step<Result>(reason: ShareFailure, work: () => Promise<Result>): 
 
 /** Leaves no file behind, whatever happens. */
 async function sharing(ports: SharePorts, title: string, make: () => Promise<string>): Promise<ShareOutcome> {
+  const sameAccount = noteAccount();
   try {
     const file = await make();
+    if (!sameAccount()) return { stage: 'left' };
     // A student who leaves the share sheet has seen it; there is nothing to tell.
     await ports.share(file, title).catch(() => {});
     return { stage: 'shared' };
   } catch (error) {
+    if (!sameAccount()) return { stage: 'left' };
     return { stage: 'failed', reason: error instanceof ShareStop ? error.reason : 'file' };
   } finally {
     await ports.removeFolder().catch(() => {}); // the next share empties it
