@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { NameDialog } from '@/components/controls/NameDialog';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
 import { userMessage } from '@/lib/backend/errors';
 import type { Topic, TopicChanges } from '@/lib/backend/topics';
 import { showAlert } from '@/lib/controls/dialogs';
@@ -73,11 +74,12 @@ export function EditTopicDialog(props: EditTopicDialogProps) {
     const settle = (next: (held: TopicDraft) => TopicDraft | null) =>
       setDraft((held) => (held?.opening === opening ? next(held) : held));
     change({ saving: true });
+    const sameAccount = noteAccount();
     try {
       await onSave(topicId, edit);
       settle(() => null);
     } catch (error) {
-      showAlert(t('library.save_failed'), userMessage(error));
+      if (sameAccount()) showAlert(t('library.save_failed'), userMessage(error));
       settle((held) => ({ ...held, saving: false }));
     }
   }

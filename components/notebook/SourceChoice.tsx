@@ -1,6 +1,7 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
+import { noteAccount } from '@/lib/account/activeAccount';
 import { showAlert } from '@/lib/controls/dialogs';
 import { failedFileMessage } from '@/lib/documents/upload/documentUploadPorts';
 import type { SourceRow } from '@/lib/notebook/practiceRequest';
@@ -20,7 +21,9 @@ export function SourceChoice({ source, checked, divider, onToggle }: SourceChoic
   const styles = useStyles();
   const { theme } = useTheme();
   async function explain({ kind, ...file }: NonNullable<SourceRow['failed']>): Promise<void> {
-    showAlert(title, await failedFileMessage(file, undefined, kind));
+    const sameAccount = noteAccount();
+    const words = await failedFileMessage(file, undefined, kind);
+    if (sameAccount()) showAlert(title, words);
   }
   return (
     <Pressable

@@ -8,6 +8,7 @@ import { useAnchoredMenu } from '@/components/controls/useAnchoredMenu';
 import { useHubDraft } from '@/components/library/hub/useHubDraft';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
 import type { Recording } from '@/lib/backend/recordings';
 import { showAlert } from '@/lib/controls/dialogs';
 import {
@@ -68,10 +69,11 @@ export function useBookmarks(
 
   /** Says what went wrong. Resolves with true when nothing did. */
   async function change(failure: string, flagId: number, work: Promise<FlagChange>): Promise<boolean> {
+    const sameAccount = noteAccount();
     setBusyId(flagId);
     const outcome = await work;
     setBusyId(null);
-    if (outcome.stage !== 'done') showAlert(failure, outcome.message);
+    if (outcome.stage !== 'done' && sameAccount()) showAlert(failure, outcome.message);
     return outcome.stage === 'done';
   }
 
@@ -95,8 +97,10 @@ export function useBookmarks(
       id: toasts.current,
       message: t('bookmarks.deleted', { name }),
       async onUndo() {
+        const sameAccount = noteAccount();
         const restored = await restoreFlag(id, flag);
-        if (restored.stage !== 'done') showAlert(t('bookmarks.restore_failed'), restored.message);
+        if (restored.stage !== 'done' && sameAccount())
+          showAlert(t('bookmarks.restore_failed'), restored.message);
       },
     });
   }

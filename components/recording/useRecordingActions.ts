@@ -4,6 +4,7 @@ import type { View } from 'react-native';
 import { useAnchoredMenu } from '@/components/controls/useAnchoredMenu';
 import { useHubDraft } from '@/components/library/hub/useHubDraft';
 import { t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
 import { type Recording, renameRecording, trashRecording } from '@/lib/backend/recordings';
 import { TRASH_RETENTION_DAYS } from '@/lib/backend/trash';
 import { showAlert } from '@/lib/controls/dialogs';
@@ -38,10 +39,11 @@ export function useRecordingActions(
 
   async function trashRow({ id }: Recording): Promise<void> {
     crumb('trash', `${id} open ${openId ?? 'none'}`);
+    const sameAccount = noteAccount();
     setBusyId(id);
     const outcome = await runRecordingTrash({ transport, trash: trashRecording, refresh }, id, openId);
     setBusyId(null);
-    if (outcome.stage === 'failed') showAlert(t('recs.delete_failed'), outcome.message);
+    if (outcome.stage === 'failed' && sameAccount()) showAlert(t('recs.delete_failed'), outcome.message);
   }
 
   function askDelete(row: Recording): void {
@@ -57,11 +59,12 @@ export function useRecordingActions(
 
   async function saveRename(): Promise<void> {
     if (!renamed || busyId !== null) return;
+    const sameAccount = noteAccount();
     setBusyId(renamed.id);
     const outcome = await runRecordingRename({ rename: renameRecording, refresh }, renamed.id, draft);
     setBusyId(null);
     if (outcome.stage === 'done') setRenamed(null);
-    else showAlert(t('recs.rename_failed'), outcome.message);
+    else if (sameAccount()) showAlert(t('recs.rename_failed'), outcome.message);
   }
 
   const itemsOf = (row: Recording | null) =>

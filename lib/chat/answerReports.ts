@@ -1,4 +1,5 @@
 import { t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
 import { ApiError, isUnreachable } from '@/lib/backend/errors';
 import { type ReportReason, reportAnswer } from '@/lib/backend/threads';
 import { showAlert } from '@/lib/controls/dialogs';
@@ -27,12 +28,13 @@ export async function sendReport(
   reason: ReportReason,
   note: string,
 ): Promise<void> {
+  const sameAccount = noteAccount();
   try {
     const id = await answerId(chat, rowId);
     if (id === null) throw new ApiError(404, t('report.failed_gone'));
     await reportAnswer(id, reason, reportNote(note));
   } catch (error) {
-    showAlert(t('report.title'), reportFailure(error, isUnreachable(error)));
+    if (sameAccount()) showAlert(t('report.title'), reportFailure(error, isUnreachable(error)));
     throw error;
   }
   showAlert(t('report.sent_title'), t('report.sent_body'));

@@ -7,6 +7,7 @@ import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { useEasyBackground } from '@/components/theme/easyReading';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
 import { PRACTICE_CARD } from '@/lib/answer/blocks/practiceCards';
 import { connectorStore } from '@/lib/connectors/connectorSettings';
 import type { GoogleStatus } from '@/lib/connectors/online/googleReplies';
@@ -48,12 +49,14 @@ export const PlanCard = memo(function PlanCard({ segment: { block } }: AnswerWid
   async function add(item: PlanItem, place: number) {
     if (adding !== null) return;
     setAdding(place);
+    const sameAccount = noteAccount();
     // A session that is meant for Google must not land on the phone because nobody has asked yet.
     const asks = settings.planTarget === 'google' && googleStore.get() === null;
     const status = asks ? await googleStore.refresh() : googleStore.get();
     const ports = { native: phoneCalendars(), google: googlePort(status), settings: connectorStore };
     const outcome = asks && !status ? 'failed' : await addPlanItem(kind, item, ports);
     setAdding(null);
+    if (!sameAccount()) return;
     if (outcome === 'unavailable') showAlert(t('plan.unavailable_title'), t('plan.unavailable_body'));
     if (outcome === 'failed') showAlert(t('plan.failed_title'), t('plan.failed_body'));
   }

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { useStore } from '@/components/controls/useStore';
 import { SpokenLineHold, spokenLabel } from '@/components/voice/SpokenMarks';
 import { t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
 import { deleteSpokenMessage } from '@/lib/backend/threads';
 import type { OpenChat } from '@/lib/chat/openChat';
 import { type ChatRow, describeError } from '@/lib/chat/thread/thread';
@@ -10,11 +11,12 @@ import { deletableSpokenId, withoutSpokenLine } from '@/lib/voice/spokenRows';
 import { useChat } from '../ChatContext';
 
 async function deleteLine({ rows }: OpenChat, conversationId: number, messageId: number): Promise<void> {
+  const sameAccount = noteAccount();
   try {
     await deleteSpokenMessage(conversationId, messageId);
     rows.set((present) => withoutSpokenLine(present, messageId));
   } catch (error) {
-    showAlert(t('spoken.delete_failed'), describeError(error));
+    if (sameAccount()) showAlert(t('spoken.delete_failed'), describeError(error));
   }
 }
 

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useOpenScreen } from '@/components/start/useOpenScreen';
 import { t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
 import { userMessage } from '@/lib/backend/errors';
 import type { Topic } from '@/lib/backend/topics';
 import { displayTopicTitle, topicChatParams } from '@/lib/chat/entry/topicEntry';
@@ -30,8 +31,10 @@ export function useAttachmentAdding() {
     choose(null);
     if (!chosen) return;
     setAdding(attachmentKey(chosen));
+    const sameAccount = noteAccount();
     const result = await addToTopic(topic.id, chosen);
     setAdding(null);
+    if (!sameAccount()) return;
     if (result.outcome === 'failed') showAlert(chosen.title || connectorName('classroom'), result.message);
     if (result.outcome !== 'added') return;
     const added = t('classroom.added', { topic: displayTopicTitle(topic.title) });

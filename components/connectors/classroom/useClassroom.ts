@@ -39,8 +39,9 @@ export function useClassroom() {
     ),
   );
 
-  async function takeConnection() {
+  async function takeConnection(sameAccount: () => boolean) {
     const connection = await runGoogleConnect('classroom');
+    if (!sameAccount()) return;
     if (connection.outcome === 'connected') {
       courses.show(null);
       await courses.read();
@@ -50,9 +51,11 @@ export function useClassroom() {
     else setSchoolBlock(true);
   }
 
-  const [busy, connect] = useOneAtATime(async () => {
+  const [busy, connect] = useOneAtATime(async (sameAccount) => {
     setSchoolBlock(false);
-    await takeConnection().catch(() => tell());
+    await takeConnection(sameAccount).catch(() => {
+      if (sameAccount()) tell();
+    });
     void googleStore.refresh();
   });
 

@@ -1,4 +1,5 @@
 import { t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
 import { type ConnectorId, googleKindOf, isPhoneConnector } from '@/lib/connectors/connectorIds';
 import { connectorName } from '@/lib/connectors/connectorWords';
 import { runGoogleConnect, runNotionConnect } from '@/lib/connectors/online/connectOnline';
@@ -8,10 +9,12 @@ import { showAlert } from '@/lib/controls/dialogs';
 import { shareWithSchool } from '../page/shareWithSchool';
 import type { FollowedPhoneFacts } from '../page/useConnectorFacts';
 
-/** Each resolves with true when the connector is connected, and has said itself why it isn't. */
+/** Each resolves with true when the connector is connected, and has told its student why it isn't. */
 
 async function connectNotion(): Promise<boolean> {
+  const sameAccount = noteAccount();
   const outcome = await runNotionConnect().catch(() => 'failed' as const);
+  if (!sameAccount()) return false;
   if (outcome === 'denied') showAlert(connectorName('notion'), t('notion.denied'));
   if (outcome === 'failed') showAlert(connectorName('notion'), t('notion.connect_failed'));
   return outcome === 'connected';
@@ -25,8 +28,10 @@ const tellSchoolBlock = () =>
 
 async function connectGoogle(id: ConnectorId): Promise<boolean> {
   const kind = googleKindOf(id);
+  const sameAccount = noteAccount();
   const connection = await runGoogleConnect(kind).catch(() => ({ outcome: 'failed' }) as const);
   const { outcome } = connection;
+  if (!sameAccount()) return false;
   if (outcome === 'connected') return true;
   if (outcome === 'denied') showAlert(connectorName(id), t('google.denied'));
   else if (id === 'classroom' && outcome !== 'failed') tellSchoolBlock();

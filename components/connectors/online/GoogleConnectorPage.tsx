@@ -59,8 +59,9 @@ export function GoogleConnectorPage({
   const calendars = useServiceList(kind === 'calendar' ? CALENDARS : NO_CALENDARS);
   const [hint, setHint] = useState<string | null>(null);
 
-  async function takeConnection() {
+  async function takeConnection(sameAccount: () => boolean) {
     const connection = await runGoogleConnect(kind);
+    if (!sameAccount()) return;
     if (connection.outcome === 'connected') {
       calendars.show(null);
       if (kind === 'calendar') await calendars.read();
@@ -69,9 +70,11 @@ export function GoogleConnectorPage({
     else showAlert(name, googleErrorWords(connection.detail));
   }
 
-  const [busy, connect] = useOneAtATime(async () => {
+  const [busy, connect] = useOneAtATime(async (sameAccount) => {
     setHint(null);
-    await takeConnection().catch(() => showAlert(name, googleErrorWords()));
+    await takeConnection(sameAccount).catch(() => {
+      if (sameAccount()) showAlert(name, googleErrorWords());
+    });
     void googleStore.refresh();
   });
 

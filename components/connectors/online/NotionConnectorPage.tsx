@@ -43,8 +43,9 @@ export function NotionConnectorPage({
   const state = notionRowState(status);
   const pages = useServiceList(PAGES);
 
-  const [busy, connect] = useOneAtATime(async () => {
+  const [busy, connect] = useOneAtATime(async (sameAccount) => {
     const outcome = await runNotionConnect().catch(() => 'failed' as const);
+    if (!sameAccount()) return;
     if (outcome === 'denied') showAlert(name, t('notion.denied'));
     if (outcome === 'failed') showAlert(name, t('notion.connect_failed'));
     if (outcome === 'connected') {

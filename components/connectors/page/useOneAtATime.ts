@@ -1,7 +1,13 @@
 import { useRef, useState } from 'react';
+import { noteAccount } from '@/lib/account/activeAccount';
 
-/** Whether the operation runs, and what starts it unless it does. */
-export function useOneAtATime(operation: () => Promise<void>): [running: boolean, start: () => void] {
+/**
+ * Whether the operation runs, and what starts it unless it does. The operation can ask whether its student is still there
+ * to be told how it went.
+ */
+export function useOneAtATime(
+  operation: (sameAccount: () => boolean) => Promise<void>,
+): [running: boolean, start: () => void] {
   const [running, setRunning] = useState(false);
   const runs = useRef(false);
   async function start() {
@@ -9,7 +15,7 @@ export function useOneAtATime(operation: () => Promise<void>): [running: boolean
     runs.current = true;
     setRunning(true);
     try {
-      await operation();
+      await operation(noteAccount());
     } finally {
       runs.current = false;
       setRunning(false);

@@ -30,11 +30,12 @@ export function FormatSheet({ open, onClose, onSave }: FormatSheetProps) {
     onClose();
   }
 
-  const [saving, save] = useOneAtATime(async () => {
+  const [saving, save] = useOneAtATime(async (sameAccount) => {
     try {
       await onSave(format);
       close();
     } catch (error) {
+      if (!sameAccount()) return;
       const code = codeOf(error);
       const known = code === 'google_reconnect' || code === 'google_busy';
       showAlert(connectorName('drive'), known ? googleErrorWords(code) : t('google.save_failed'));

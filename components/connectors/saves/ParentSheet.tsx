@@ -24,12 +24,13 @@ interface ParentSheetProps {
 /** Asks under which page of the student's Notion something is saved. */
 export function ParentSheet({ open, lastParent, onClose, onSave }: ParentSheetProps) {
   const { pages, chosen, choose } = useParentChoice(open, lastParent);
-  const [saving, save] = useOneAtATime(async () => {
+  const [saving, save] = useOneAtATime(async (sameAccount) => {
     if (chosen === null) return;
     try {
       await onSave(chosen);
       onClose();
     } catch (error) {
+      if (!sameAccount()) return;
       const code = codeOf(error);
       showAlert(connectorName('notion'), notionErrorWords(code));
       // Another page may still take it.

@@ -9,6 +9,7 @@ import { useKeyboardHeight } from '@/components/layout/useKeyboardHeight';
 import { useSecondTap } from '@/components/layout/useSecondTap';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
 import { userMessage } from '@/lib/backend/errors';
 import { showAlert } from '@/lib/controls/dialogs';
 import { draftOf, newDraft } from '@/lib/library/subjects/subjectDraft';
@@ -85,6 +86,7 @@ export function SubjectSheet(props: SubjectSheetProps) {
     const name = draft.name.trim();
     if (!open || name === '' || saving.current) return;
     saving.current = true;
+    const sameAccount = noteAccount();
     const changes = { ...draft, name };
     const added = makeCustomSubject(name, draft.color, draft.icon);
     const savedId = mode === 'edit' ? subjectId : added.id;
@@ -96,7 +98,7 @@ export function SubjectSheet(props: SubjectSheetProps) {
       if (saved) onSaved(saved);
       close();
     } catch (error) {
-      showAlert(t('library.save_failed'), userMessage(error));
+      if (sameAccount()) showAlert(t('library.save_failed'), userMessage(error));
     } finally {
       saving.current = false;
     }

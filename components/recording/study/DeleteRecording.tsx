@@ -4,6 +4,7 @@ import { Pressable, StyleSheet, Text } from 'react-native';
 import { backOrHome } from '@/components/library/hub/backOrHome';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
 import { type Recording, trashRecording } from '@/lib/backend/recordings';
 import { TRASH_RETENTION_DAYS } from '@/lib/backend/trash';
 import { showAlert } from '@/lib/controls/dialogs';
@@ -22,6 +23,7 @@ export function DeleteRecording({ recording: { id, title } }: { recording: Recor
 
   async function remove(): Promise<void> {
     setDeleting(true);
+    const sameAccount = noteAccount();
     const steps = {
       transport,
       trash: trashRecording,
@@ -33,7 +35,7 @@ export function DeleteRecording({ recording: { id, title } }: { recording: Recor
     };
     const outcome = await runRecordingTrash(steps, id, openId);
     setDeleting(false);
-    if (outcome.stage === 'failed') showAlert(t('recs.delete_failed'), outcome.message);
+    if (outcome.stage === 'failed' && sameAccount()) showAlert(t('recs.delete_failed'), outcome.message);
   }
 
   const ask = () =>

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { ActionRow } from '@/components/recording/study/ActionRow';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
 import { userMessage } from '@/lib/backend/errors';
 import { type AudioSummary, deleteAudioSummary, getAudioSummaryPlaybackUrl } from '@/lib/backend/recordings';
 import { showAlert } from '@/lib/controls/dialogs';
@@ -63,11 +64,12 @@ export function AudioSummaryPanel(props: AudioSummaryPanelProps) {
 
   async function remove(): Promise<void> {
     player?.pause();
+    const sameAccount = noteAccount();
     try {
       await deleteAudioSummary(recordingId);
       forget();
     } catch (error) {
-      showAlert(t('summary.delete_failed'), userMessage(error));
+      if (sameAccount()) showAlert(t('summary.delete_failed'), userMessage(error));
     }
   }
 

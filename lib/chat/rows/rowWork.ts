@@ -1,4 +1,5 @@
 import { type CatalogueKey, t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
 import { onePerId } from '@/lib/account/onePerId';
 import { getPracticeItem, type PracticeItem } from '@/lib/backend/practice';
 import { showAlert } from '@/lib/controls/dialogs';
@@ -77,10 +78,11 @@ export function rowRetry({ rows, title, request, onStarted, onUsageChanged }: Ro
     const itemId = (row?.summary ?? row?.map)?.itemId;
     if (itemId === undefined || asked.has(messageId)) return;
     asked.add(messageId);
+    const sameAccount = noteAccount();
     try {
       onStarted(messageId, await makeAgain({ id: messageId, itemId, request }));
     } catch (error) {
-      if (!tellQuota(error)) showAlert(t(title), describeError(error));
+      if (sameAccount() && !tellQuota(error)) showAlert(t(title), describeError(error));
     } finally {
       asked.delete(messageId);
     }

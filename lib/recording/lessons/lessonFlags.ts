@@ -68,6 +68,7 @@ export function createLessonFlags(publish: (change: { flagging?: boolean }) => v
     readFlags,
     async flagPosition(recordingId, offsetMs) {
       if (flagging) return;
+      const sameAccount = noteAccount();
       setFlagging(true);
       const sent = await runFlagSend(
         { post: createRecordingFlags, list: listRecordingFlags },
@@ -75,9 +76,9 @@ export function createLessonFlags(publish: (change: { flagging?: boolean }) => v
         [{ offset_ms: offsetMs, note: null }],
         flagsOf(recordingId),
       );
-      await readFlags(recordingId);
+      if (sameAccount()) await readFlags(recordingId);
       setFlagging(false);
-      if (sent.stage === 'failed') showAlert(t('recorder.flag_failed'), sent.message);
+      if (sent.stage === 'failed' && sameAccount()) showAlert(t('recorder.flag_failed'), sent.message);
     },
     editFlag: (recordingId, flagId, note) =>
       runFlagEdit({ edit: editRecordingFlag, reload: readFlags }, recordingId, flagId, note),

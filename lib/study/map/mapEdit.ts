@@ -1,4 +1,5 @@
 import { t } from '@/i18n';
+import { noteAccount } from '@/lib/account/activeAccount';
 import { ApiError } from '@/lib/backend/errors';
 import { editMapItem, type MapEdit } from '@/lib/backend/practice';
 import { showAlert } from '@/lib/controls/dialogs';
@@ -37,11 +38,13 @@ export function mapEdit(place: NodePlace, style: MapStyle, written: NodeFields):
 
 /** The map after the change; null when it was refused, which the student has been told. */
 export async function saveMapEdit(itemId: number, edit: MapEdit): Promise<MapState | null> {
+  const sameAccount = noteAccount();
   try {
     return mapStateOf(await editMapItem(itemId, edit));
   } catch (failure) {
     const status = failure instanceof ApiError ? failure.status : null;
-    showAlert(t(status === 422 ? 'map.edit_refused' : status === 409 ? 'map.edit_busy' : 'map.failed'));
+    if (sameAccount())
+      showAlert(t(status === 422 ? 'map.edit_refused' : status === 409 ? 'map.edit_busy' : 'map.failed'));
     return null;
   }
 }
