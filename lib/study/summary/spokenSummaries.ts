@@ -33,6 +33,7 @@ export const wishIn = (made: readonly Wish[], visit: ThreadVisit): Wish | undefi
 /** Between two tries to read what is there, while a press waits for it. */
 const READ_AGAIN_MS = 1000;
 const pause = () => new Promise<void>((resolve) => setTimeout(resolve, READ_AGAIN_MS));
+const readList = (notebook: TopicNotebook) => retryWhileBusy(notebook.readMadeItems, mayAnswerLater, pause);
 
 /** After so long nobody waits for a summary any more, nor should one be charged to them. */
 const KNOWN_WAIT_MS = 120_000;
@@ -56,8 +57,7 @@ async function findOrMake({
   outdated,
 }: ListenPress): Promise<PracticeItem | null> {
   // It may have been made in the notebook, on another phone, or by a press whose reply got lost.
-  const listed = retryWhileBusy(notebook.readMadeItems, mayAnswerLater, pause);
-  const known = Promise.all([attached.length === 0 && chatWritten(), listed]);
+  const known = Promise.all([attached.length === 0 && chatWritten(), readList(notebook)]);
   const [isWritten] = await answerWithin(known, KNOWN_WAIT_MS);
   const there = listenItemFor(practiceOf(notebook.state.get()), null, visit.id(), attached);
   if (there && there.id > (outdated?.id ?? 0)) return there;
@@ -75,6 +75,10 @@ export async function listenTo(press: ListenPress): Promise<PracticeItem | null>
   try {
     item = await findOrMake(press);
     return item;
+  } catch (failure) {
+    // It may be made all the same. Once it is listed, a press after the next question means a newer one.
+    readList(press.notebook).catch(() => {});
+    throw failure;
   } finally {
     const outcome = item ? [{ ...wish, itemId: item.id }] : [];
     wishes.set((others) => others.flatMap((other) => (other === wish ? outcome : [other])));
