@@ -145,6 +145,17 @@ test('a photo for a new subject waits for a connection, which then makes the top
   expect(await storedPhotos()).toEqual([[71, [photo.uri]]]);
 });
 
+test('a photo that was just taken stays when no topic can be made for it, and goes with the next try', async () => {
+  goOnline();
+  once(() => json({ detail: 'Busy' }, 503), 'POST /topics');
+  openOn({ subjectId: 'physics' });
+  await attachments.addPhotos('camera');
+  expect(states()).toEqual(['failed']);
+  attachments.askAboutFailed(chat.composer.attachments.get()[0]?.key ?? '');
+  dialogs.get().at(-1)?.buttons.at(-1)?.onPress?.();
+  await vi.waitFor(() => expect(states()).toEqual(['ready']));
+});
+
 test('a photo that breaks off in the middle waits, and isn’t prepared again', async () => {
   goOnline();
   uploads.status = null;
