@@ -56,7 +56,7 @@ export interface DraftStore {
   readyAt(attachment: string): number | null;
   /** The threads of a topic in which something waits. */
   threadsOf(topicId: number): number[];
-  /** What waits in one chat goes along into another, behind what that one holds. */
+  /** What waits in one chat goes along into another, behind what that one holds. What is on its way stays. */
   move(from: DraftKey, to: DraftKey): void;
   /** Stores what has changed without a change of a draft, as when the app goes to the background. */
   store(): void;
@@ -351,7 +351,9 @@ export function createDraftStore({
     move(from, to) {
       const draft = drafts.get(from);
       if (!draft || from === to) return;
-      drafts.delete(from);
+      // What is on its way goes along with its own thread.
+      drafts.set(from, { ...emptyDraft(draft.at), topicId: draft.topicId, unsent: draft.unsent });
+      dropIfEmpty(from);
       const thread = drafts.get(to) ?? emptyDraft(now());
       takeOver(thread, draft);
       drafts.set(to, thread);

@@ -116,5 +116,4 @@ export function takeOver(into: Draft, draft: Draft): void {
   into.images = joinAttachments(into.images, draft.images);
   into.returned = [...into.returned, ...draft.returned];
   into.keepsWords = true;
-  for (const message of draft.unsent) into.unsent.add(message);
 }

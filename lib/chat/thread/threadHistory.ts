@@ -7,7 +7,7 @@ import type { ChatState } from './chatState';
 import type { ThreadVisit } from './openThread';
 import { onEndIn } from './runningSends';
 import { type ChatRow, describeError, historyItems, isConversationGone } from './thread';
-import { mergeHistory, ownRows, runningRows } from './threadMerge';
+import { mergeHistory, ownRows, runningRows, withoutNotices } from './threadMerge';
 
 export interface HistoryPorts {
   replaceGone: ReplaceGone;
@@ -101,7 +101,7 @@ export function createThreadHistory(
     noteRead(loaded);
     chat.readOnly.set(false);
     // Why it couldn't be read until now is told no more.
-    if (unopened === visit) chat.rows.set(ownRows);
+    if (unopened === visit) chat.rows.set(withoutNotices);
     const merged = mergeHistory(loaded, chat.rows.get());
     chat.rows.set(merged);
     const last = openQuestion(loaded);

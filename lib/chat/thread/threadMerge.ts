@@ -12,6 +12,12 @@ export function ownRows(rows: readonly ChatRow[]): readonly ChatRow[] {
   return rows.filter((row) => own.has(row));
 }
 
+/** Without what the chat itself has said, except of messages that did not go. */
+export function withoutNotices(rows: readonly ChatRow[]): readonly ChatRow[] {
+  const unsent = new Set(unsentRows(rows));
+  return rows.filter((row) => row.role !== 'error' || unsent.has(row));
+}
+
 /** Before which loaded row each message that did not go belongs: the one that followed it on the screen. */
 function placesOf(
   unsent: Pick<Set<ChatRow>, 'has'>,
