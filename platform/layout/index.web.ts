@@ -16,7 +16,8 @@ export function measureLightly(): void {
     const measured = waiting.splice(0).flatMap(([view, tell]) => {
       const { parentElement: parent, offsetParent, offsetWidth: width, offsetHeight: height } = view;
       if (!parent || parent !== offsetParent) {
-        measureThoroughly(view, tell);
+        // What a covered page holds has no size in a browser. Phones leave it as it is, and tell nothing.
+        if (view.getClientRects().length > 0) measureThoroughly(view, tell);
         return [];
       }
       const x = view.offsetLeft + parent.clientLeft - parent.scrollLeft;

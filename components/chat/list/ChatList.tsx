@@ -2,6 +2,7 @@ import { type ReactNode, useMemo, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { AskQuoloProvider } from '@/components/answer/AskQuolo';
 import { useStore } from '@/components/controls/useStore';
+import { onScrolled } from '@/components/layout/onScrolled';
 import { ROW_GAP } from '@/lib/chat/list/drawnRows';
 import { listTap } from '@/lib/chat/list/listTap';
 import { useChat, useChatPlaces } from '../ChatContext';
@@ -44,7 +45,7 @@ export function ChatList({ before, centred, after }: ChatListProps) {
         scrollEventThrottle={16}
         onLayout={({ nativeEvent }) => scroll.laidOut(nativeEvent.layout)}
         onContentSizeChange={(_, height) => scroll.contentResized(height)}
-        onScroll={({ nativeEvent }) => scroll.scrolled(nativeEvent.contentOffset.y)}
+        onScroll={onScrolled((_, y) => scroll.scrolled(y))}
         onTouchStart={tap.start}
         onTouchEnd={() => tap.end() && chat.live.interrupt.current?.()}
         onScrollBeginDrag={() => {

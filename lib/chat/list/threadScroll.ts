@@ -63,6 +63,8 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
   let followUntil = 0;
   /** The message that rises as soon as the opened thread is shown: its answer is on its way. */
   let risesNext: string | null = null;
+  /** The thread has been opened, but not laid out: a browser waits with that while another page covers the chat. */
+  let awaitsLayout = false;
 
   function setHidden(hidden: boolean): void {
     chat.listHidden.set(hidden);
@@ -84,6 +86,7 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
   function letGo(): void {
     followUntil = 0;
     risesNext = null;
+    awaitsLayout = false;
     list.endGlide();
     found.stop();
     pin.release();
@@ -95,6 +98,11 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
     letGo();
     list.drawEnd();
     rise.begin(rowId);
+  }
+
+  function openAtEnd(): void {
+    list.drawEnd();
+    pin.arm();
   }
 
   /**
@@ -143,8 +151,8 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
     },
     opened(rows) {
       if (found.begin() || rows.length === 0) return;
-      list.drawEnd();
-      pin.arm();
+      openAtEnd();
+      awaitsLayout = true;
       risesNext = rows.at(-1)?.streaming ? (rows.at(-2)?.id ?? null) : null;
     },
     lift,
@@ -165,7 +173,11 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
       if (!isFirst && !pin.armed) place.hold();
     },
     laidOut({ width, height }) {
-      if (width !== listWidth) crumb('chat', 'list-width', `${listWidth}→${width}`);
+      if (width !== listWidth) {
+        crumb('chat', 'list-width', `${listWidth}→${width}`);
+        // A covered chat hears of a turned window long before it is laid out for it.
+        if (listWidth > 0 && !pin.armed) place.hold();
+      }
       listWidth = width;
       list.laidOut(height);
       list.tallestViewport = Math.max(list.tallestViewport, height);
@@ -173,6 +185,8 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
       place.keep();
     },
     rowLaidOut(id, { width, height }) {
+      if (width === 0) return; // out of sight; the row itself hasn't changed
+      awaitsLayout = false;
       if (width > listWidth) crumb('chat', 'wide-row', `${id} ${width}/${listWidth}`);
       measure(id, height);
       place.keep();
@@ -182,6 +196,7 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
     contentResized(height) {
       list.contentH = height;
       lookForEnd();
+      if (awaitsLayout && !chat.listHidden.get()) openAtEnd();
       if (pin.contentChanged()) return;
       if (rise.isRising()) rise.goOn(true);
       else if (jumpFollows({ now: Date.now(), until: followUntil, streaming: busy.get() })) {
