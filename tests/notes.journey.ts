@@ -108,6 +108,16 @@ test('the notes stay where they were scrolled to, and folded away on the next vi
   await expect(button(page, EFFECT)).toBeInViewport({ ratio: 0.9 });
   await expect(page.getByText('· 3/3')).toBeVisible();
 
+  // The browser tells of the end of this movement when the chat lies over the strip already.
+  await button(page, EFFECT).hover();
+  await page.mouse.wheel(-5, 0);
+  await page.mouse.down();
+  await page.mouse.up();
+  await expect(button(page, `${EFFECT}, change topic`)).toBeVisible();
+  await page.goBack();
+  await expect(button(page, EFFECT)).toBeInViewport({ ratio: 0.9 });
+  await expect(page.getByText('· 3/3')).toBeVisible();
+
   await button(page, 'Collapse quick notes').click();
   await page.reload();
   await expect(button(page, 'Expand quick notes')).toBeVisible();

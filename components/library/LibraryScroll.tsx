@@ -1,5 +1,6 @@
 import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions } from 'react-native';
+import { onScrolled } from '@/components/layout/onScrolled';
 import { useKeyboardHeight } from '@/components/layout/useKeyboardHeight';
 import { createStore } from '@/lib/controls/store';
 import { LIBRARY_PAD } from '@/lib/layout/libraryLayout';
@@ -60,7 +61,7 @@ export function LibraryScroll({ ref }: LibraryScrollProps) {
       keyboardShouldPersistTaps="handled"
       keyboardDismissMode={DISMISS_BY_DRAG}
       scrollEventThrottle={32}
-      onScroll={({ nativeEvent }) => scrollOffsetY.set(nativeEvent.contentOffset.y)}
+      onScroll={onScrolled((_, y) => scrollOffsetY.set(y))}
     >
       <LibraryHeader />
       {searchWidth === null && <SearchField />}

@@ -2,6 +2,7 @@ import { type Ref, useRef } from 'react';
 import { FlatList, Pressable, StyleSheet, type View, type ViewStyle } from 'react-native';
 import { HoldForMenu } from '@/components/controls/HoldForMenu';
 import type { AnchoredMenuHandle } from '@/components/controls/useAnchoredMenu';
+import { onScrolled } from '@/components/layout/onScrolled';
 import type { Topic } from '@/lib/backend/topics';
 import { displayTopicTitle, topicOfSubjectParams } from '@/lib/chat/entry/topicEntry';
 import { LIBRARY_PAD, NOTE_GAP } from '@/lib/layout/libraryLayout';
@@ -54,10 +55,10 @@ export function NoteStrip({ menu, onCard }: NoteStripProps) {
       contentContainerStyle={{ gap: NOTE_GAP, paddingLeft: left, paddingRight: LIBRARY_PAD }}
       onContentSizeChange={keepPlace}
       scrollEventThrottle={64}
-      onScroll={({ nativeEvent }) => {
-        const index = Math.round(nativeEvent.contentOffset.x / step);
+      onScroll={onScrolled((x) => {
+        const index = Math.round(x / step);
         setNotesIndex(Math.max(0, Math.min(index, notes.length - 1)));
-      }}
+      })}
     />
   );
 }

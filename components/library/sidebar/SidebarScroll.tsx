@@ -1,5 +1,6 @@
 import { type ReactNode, useRef } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
+import { onScrolled } from '@/components/layout/onScrolled';
 import { sidebarScroll } from '@/lib/library/sidebar';
 
 interface SidebarScrollProps {
@@ -28,9 +29,9 @@ export function SidebarScroll({ filled, children }: SidebarScrollProps) {
       keyboardShouldPersistTaps="handled"
       scrollEventThrottle={64}
       onContentSizeChange={restore}
-      onScroll={({ nativeEvent }) => {
-        if (restored.current) sidebarScroll.set(nativeEvent.contentOffset.y);
-      }}
+      onScroll={onScrolled((_, y) => {
+        if (restored.current) sidebarScroll.set(y);
+      })}
     >
       {children}
     </ScrollView>
