@@ -213,6 +213,19 @@ test('the columns beside a wide chat stay as the student leaves them, and cost n
   await expect(page).toHaveURL(/library$/);
 });
 
+test('a topic that was left before it had a name is called by it a moment later', async ({
+  page,
+  backend,
+}) => {
+  await page.clock.install();
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await openTopic(page, backend, 'Pendulum lab report');
+  await expect(button(page, 'New topic')).toBeVisible();
+  for (const topic of topicsOf(backend, 'physics')) if (topic.title === 'New topic') topic.title = 'Heat';
+  await page.clock.fastForward('00:15');
+  await expect(button(page, 'Heat')).toBeVisible();
+});
+
 test('a finger draws the columns over the chat, and a mouse selects text', async ({ browser, backend }) => {
   const context = await browser.newContext({
     viewport: { width: 900, height: 800 },

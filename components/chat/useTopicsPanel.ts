@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { useStore } from '@/components/controls/useStore';
+import { NEW_TOPIC_TITLE } from '@/lib/chat/entry/topicEntry';
 import {
   publishSidebar,
   publishSubjectDetails,
@@ -10,6 +11,9 @@ import { chatPanelPorts } from '@/lib/panels/chatPanelPorts';
 import { createPanelStore, type PanelStore } from '@/lib/panels/panelStore';
 import { dismissKeyboard } from '@/platform/keyboard';
 import type { ChatActions } from './ChatShell';
+
+/** A list with a topic that has no name yet is read again after so long. */
+const NAME_RETRY_MS = 15_000;
 
 /** What the topics panel shows, for as long as the route is there. */
 export function usePanelStore(actions: RefObject<ChatActions | null>, topicId: number | null): PanelStore {
@@ -23,7 +27,14 @@ export function usePanelStore(actions: RefObject<ChatActions | null>, topicId: n
     }),
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies(topicId): another topic may be one that the list lacks
-  useEffect(() => void store.refresh(), [store, topicId]);
+  useEffect(() => {
+    void store.refresh();
+    // The topic before may have been left while the tutor wrote its first answer.
+    const retry = setTimeout(() => {
+      if (store.get().topics?.some(({ title }) => title === NEW_TOPIC_TITLE)) void store.refresh();
+    }, NAME_RETRY_MS);
+    return () => clearTimeout(retry);
+  }, [store, topicId]);
   return store;
 }
 

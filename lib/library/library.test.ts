@@ -185,6 +185,26 @@ test('quick notes that could not be read are there a moment later, and are then 
   expect(read).toHaveBeenCalledTimes(3);
 });
 
+test('a note that was left before it had a name is asked for once more', async () => {
+  vi.useFakeTimers();
+  const notes = (title: string) => json([topic(1, { title }), topic(2)]);
+  const read = vi.fn(() => notes('New topic'));
+  services.answers[NOTES] = read;
+  const library = openLibrary();
+  await vi.advanceTimersByTimeAsync(1000);
+  read.mockReturnValueOnce(json({ detail: 'busy' }, 503));
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(read).toHaveBeenCalledTimes(2);
+  expect(library.now().quickNotes).toHaveLength(2);
+
+  library.blur();
+  library.focus();
+  await vi.advanceTimersByTimeAsync(1000);
+  read.mockReturnValue(notes('Forces'));
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(library.now().quickNotes[0]?.title).toBe('Forces');
+});
+
 test('pinned notes come first, and a list that has grown shorter is shown from its start', async () => {
   services.answers[NOTES] = () => json([topic(1), topic(2, { is_pinned: true }), topic(3)]);
   const library = openLibrary();

@@ -13,6 +13,7 @@ import {
   type TopicCounts,
   type TopicNews,
 } from '../backend/topics';
+import { NEW_TOPIC_TITLE } from '../chat/entry/topicEntry';
 import { inOrder } from '../controls/inOrder';
 import type { Store } from '../controls/store';
 import { scheduleAtHand } from '../schedule/scheduleStore';
@@ -26,7 +27,7 @@ import { todayClasses } from './todayClasses';
 
 /** So long the library waits for what only the account can tell a new phone; then it says that it couldn't be had. */
 const ACCOUNT_WAIT_MS = 20_000;
-/** Quick notes that couldn't be read yet are asked for again after so long. */
+/** Quick notes that couldn't be read yet, or have no name, are asked for again after so long. */
 const NOTES_RETRY_MS = 15_000;
 
 /** Says whether a result that has just arrived may still be shown. */
@@ -149,13 +150,17 @@ export function createLibraryLoads(state: Store<LibraryState>) {
     });
   }
 
-  /** An empty place would read as if there were none, so they are asked for until they have come once. */
+  /**
+   * An empty place would read as if there were none, so they are asked for until they have come once. And once more when one
+   * has no name yet: it may have been left while the tutor wrote the first answer.
+   */
   async function bringQuickNotes(wanted: Wanted): Promise<void> {
     await loadQuickNotes(wanted);
-    if (notesRead || !wanted()) return;
+    const isNamed = ({ title }: Topic): boolean => title !== NEW_TOPIC_TITLE;
+    if ((notesRead && state.get().quickNotes.every(isNamed)) || !wanted()) return;
     clearTimeout(notesRetry);
     notesRetry = setTimeout(() => {
-      if (!notesRead && wanted()) void bringQuickNotes(wanted);
+      if (wanted()) void (notesRead ? loadQuickNotes(wanted) : bringQuickNotes(wanted));
     }, NOTES_RETRY_MS);
   }
 
