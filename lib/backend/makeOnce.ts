@@ -57,7 +57,10 @@ async function make({ id: name, ...making }: Making<Row> & { id: string }): Prom
   };
   const isAnothers = (row: Row) => !isExactly?.(row) && others().some((other) => other.isExactly?.(row));
   const rows = looksFirst
-    ? await list()
+    ? await list().catch((error) => {
+        if (!isSecondTry) openRequests.delete(name); // nothing was sent
+        throw error;
+      })
     : (known ?? (await withDeadline(list(), LIST_DEADLINE_MS, 'list').catch(() => [])));
   if (!sameAccount()) throw new SignedOutError();
   for (const { id } of seen ?? []) strangers.add(id);

@@ -146,6 +146,8 @@ export function createChatHome(
   const beginInThread: ChatHome['beginInThread'] = async (visit, begin) => {
     await visit.entered();
     const endTurn = await visit.turnToMake();
+    /** Nobody waits for this, but what is asked next may not go into a chat that is being deleted. */
+    let deleted = Promise.resolve();
     try {
       if (visit.id() === null) await findThread(visit);
       const known = visit.id();
@@ -156,12 +158,12 @@ export function createChatHome(
         visit.name(made);
         return begun;
       } catch (error) {
-        if (isRefusal(error) && chat.sameAccount()) await deleteUnusedChat(topic, made);
+        if (isRefusal(error) && chat.sameAccount()) deleted = deleteUnusedChat(topic, made);
         else visit.name(made);
         throw error;
       }
     } finally {
-      endTurn();
+      void deleted.then(endTurn);
     }
   };
 
