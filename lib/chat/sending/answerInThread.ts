@@ -30,6 +30,7 @@ export interface AskedBefore {
 export async function answerInThread(asked: AskedBefore): Promise<ChatRow | null> {
   const { question, read, hasBegun, sameAccount } = asked;
   const { sent } = question;
+  const wasOver = !isAwaited(sent);
   const brokeAt = Date.now();
   let isThere = hasBegun();
   for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(2 * pause, LAST_PAUSE_MS)) {
@@ -43,8 +44,8 @@ export async function answerInThread(asked: AskedBefore): Promise<ChatRow | null
         return null;
       }
       if (found.answer) return found.answer;
-      sent.questions = sent.isOver ? found.before + 1 : found.before;
-      if (sent.isOver) return null;
+      sent.questions = wasOver ? found.before + 1 : found.before;
+      if (wasOver) return null;
       isThere = true;
       if (Date.now() >= brokeAt + SILENCE_MS) throw new NoAnswerError('The tutor has fallen silent.');
     } catch (error) {

@@ -63,7 +63,6 @@ function openChat(thread: number | null) {
         requests.push({ text, thread, attachments: attachments ?? [], say, name, end });
       }),
     onAppended: () => {},
-    threadIsRead: () => true,
     cameBack: () => undefined,
     readThread: async () => [],
     findThreadInTurn: async () => {},

@@ -40,7 +40,6 @@ export interface SendPorts extends PostPorts, ComposerAccess, Pick<ChatComposer,
   /** Set when the composer holds just a message that came back: it may have arrived all the same. */
   cameBack: () => SentMark | undefined;
   keepUnsent: KeepUnsent;
-  threadIsRead: () => boolean;
   replaceGone: ReplaceGone;
   /** The question turned out to be in the thread already. Nobody has pressed anything: its answer is all that is awaited. */
   isLate?: boolean;
@@ -99,7 +98,7 @@ export async function sendMessage(
   // The stored copy and the row share the mark.
   const sent: SentMark = earlier
     ? { questions: earlier.questions, at: earlier.at, isOver: earlier.isOver }
-    : sentNow(before, ports.threadIsRead());
+    : sentNow(before, ports.questionsRead());
   message.sent = sent;
   const question: SentQuestion = {
     id: chat.nextId(),

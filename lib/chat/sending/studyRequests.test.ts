@@ -40,6 +40,7 @@ function openChat(conversationId: number | null, topicId: number | null = 3) {
     replaceGone: async () => false,
     send,
     threadIsRead: () => true,
+    questionsRead: () => 0,
     lift: vi.fn(),
     readOn: vi.fn(),
     openAttachMenu: vi.fn(),

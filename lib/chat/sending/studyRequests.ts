@@ -31,10 +31,11 @@ import { type ChatRow, describeError, isConversationGone } from '../thread/threa
 import { sentNow } from '../thread/unsentMessages';
 import { type MakingPlace, makeInThread, type WantedInThread } from './makeInThread';
 import { giveBack } from './sendFailures';
+import type { SendPorts } from './sendMessage';
 import { storedCopy } from './storedCopy';
 
 /** What the chips that make something for studying need of the screen. */
-export interface StudyPorts extends MakingPlace {
+export interface StudyPorts extends MakingPlace, Pick<SendPorts, 'questionsRead'> {
   home: Pick<ChatHome, 'topicId' | 'subjectId' | 'exists' | 'prepare' | 'during' | 'beginInThread'>;
   composer: ChatComposer;
   replaceGone: ReplaceGone;
@@ -101,7 +102,7 @@ export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRe
   ): Promise<void> {
     const visit = thread.visit();
     const sameAccount = noteAccount();
-    const sent = sentNow(rows.get(), ports.threadIsRead());
+    const sent = sentNow(rows.get(), ports.questionsRead());
     const message: SavedMessage = { q: typed, images: wanted.question.images ?? [], sent };
     const isEmpty = typed.trim() === '' && attached.length === 0;
     const copy = isEmpty ? null : storedCopy(composer.keepUnsent, message, visit.id());

@@ -85,12 +85,11 @@ export function findQuestion(
   const typed = thread.filter(isTyped);
   const last = typed.findLast((row) => !isOther(row));
   const isNew = ({ writtenAt = 0 }: ChatRow) => isSince(writtenAt, sentAt);
-  const before = typed.findLastIndex(
-    (row, at) =>
-      (questions === NOT_READ ? row === last || isNew(row) : at >= questions) &&
-      !isOther(row) &&
-      asksTheSame(asked, row),
-  );
+  const isIt = (row: ChatRow) => asksTheSame(asked, row) && !isOther(row);
+  const before =
+    questions === NOT_READ
+      ? typed.findLastIndex((row) => (row === last || isNew(row)) && isIt(row))
+      : typed.findIndex((row, at) => at >= questions && isIt(row));
   const question = typed[before];
   if (!question) return null;
   const answer = answerTo(thread, question);

@@ -53,15 +53,15 @@ function keepDrawn(
 ): readonly ChatRow[] {
   const known = new Map(present.map((row) => [row.serverId, row]));
   const drawn = history.map(({ serverId }) => known.get(serverId));
-  /** The same may stand there more than once. A question belongs above the answer that it has on the screen. */
-  let answerAt = -1;
   for (const row of [...sent].reverse()) {
-    const end = row.role === 'user' && answerAt >= 0 ? answerAt : history.length;
+    // The same may stand there more than once. A question belongs above the answer that it has on the screen.
+    const below = present[present.indexOf(row) + 1];
+    const answerAt = row.role === 'user' && below?.role === 'assistant' ? drawn.indexOf(below) : -1;
+    const end = answerAt >= 0 ? answerAt : history.length;
     const at = history.findLastIndex(
       ({ role, text }, index) => index < end && !drawn[index] && role === row.role && text === row.text,
     );
     if (at >= 0) drawn[at] = row;
-    answerAt = row.role === 'assistant' ? at : -1;
   }
   return history.map((row, at) => {
     const before = drawn[at];

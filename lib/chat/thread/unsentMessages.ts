@@ -59,11 +59,17 @@ export function questionCount(rows: readonly ChatRow[]): number {
   return rows.filter((row, at) => isTyped(row) && !unsent.has(row) && !rows[at + 1]?.streaming).length;
 }
 
-/** The mark of a question that is asked now. `isRead`: the rows are all that the backend has of the thread. */
-export const sentNow = (rows: readonly ChatRow[], isRead: boolean): SentMark => ({
-  questions: isRead ? questionCount(rows) : NOT_READ,
-  at: Date.now(),
-});
+/**
+ * The mark of a question that is asked now. `read` is how many the thread had when it was read last, or `NOT_READ`: some
+ * may stand there as unsent, because the tutor left them alone.
+ */
+export function sentNow(rows: readonly ChatRow[], read: number): SentMark {
+  const unsent = new Set(unsentRows(rows));
+  const answered = rows.filter((row, at) => !unsent.has(row) && !rows[at + 1]?.streaming);
+  const after = answered.map(({ sent }) => (sent ? sent.questions + 1 : 0));
+  const questions = read === NOT_READ ? NOT_READ : Math.max(read, questionCount(rows), ...after);
+  return { questions, at: Date.now() };
+}
 
 /** A message that came back, as it was asked. */
 export function askedAgain(slot: DraftSlot, { q, keys, ...sent }: SentMessage): AskedQuestion {
