@@ -38,14 +38,13 @@ export async function answerInThread(asked: AskedBefore): Promise<ChatRow | null
     try {
       const thread = await read();
       const found = thread && findQuestion(askedIn(question), thread);
-      if (!found) {
-        // It can only come after all that is there.
+      if (found?.answer) return found.answer;
+      if (!found || wasOver) {
+        // What is asked now comes after all that is there.
         if (thread) sent.questions = thread.filter(isTyped).length;
         return null;
       }
-      if (found.answer) return found.answer;
-      sent.questions = wasOver ? found.before + 1 : found.before;
-      if (wasOver) return null;
+      sent.questions = found.before;
       isThere = true;
       if (Date.now() >= brokeAt + SILENCE_MS) throw new NoAnswerError('The tutor has fallen silent.');
     } catch (error) {
