@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { setTimeout as wait } from 'node:timers/promises';
 import { calendarAnswer, calendarQuestions } from './answers/calendar';
 import { tutorAnswer } from './answers/tutor';
-import { readableAttachments } from './attachments';
+import { readableAttachments, refuseReading } from './attachments';
 import { type Call, type Calls, Refusal, Reply } from './calls';
 import { chatPlace } from './chatPlace';
 import { refuseOnOrder } from './commandWords';
@@ -32,7 +32,7 @@ export const chatCalls: Calls = {
     refuseOnOrder(student, message, metric);
 
     const place = chatPlace(call, fields);
-    readableAttachments(service, student, attachmentIds);
+    refuseReading(service, student, readableAttachments(service, student, attachmentIds));
     const sent = place.thread?.messages.flatMap(({ attachment_ids = [] }) => attachment_ids).length ?? 0;
     if (attachmentIds.length && sent + attachmentIds.length > UPLOADS_PER_CHAT) {
       const left = Math.max(0, UPLOADS_PER_CHAT - sent);

@@ -6,7 +6,6 @@ import { chatPlace } from './chatPlace';
 import { refuseOnOrder } from './commandWords';
 import { pdfReply } from './exports';
 import { mapPdf, mapPng } from './mapFiles';
-import { fileStatus } from './materials';
 import { spend } from './plan';
 import { isWorking, itemView, type MapJson, type MapNode, mapOutline, mapRecord } from './practiceItems';
 import type { MessageRecord, PracticeRecord, StudentData } from './records';
@@ -228,28 +227,45 @@ function addItem(
     Made &
     Partial<Pick<PracticeRecord, 'failure' | 'reading_at'>>,
 ): PracticeRecord {
+  const begin = made.reading_at ? Date.parse(made.reading_at) : service.now();
+  const earliest = begin + (made.sources.length ? STAGE_MS : 0);
+  const { failure, ...read } = readSources(student, made.sources, earliest);
   const item: PracticeRecord = {
     id: service.store.newId(student),
     created_at: timeText(service.now()),
     message_id: null,
-    failure: null,
     ...made,
-    ...stages(made.reading_at ? Date.parse(made.reading_at) : service.now(), made.sources.length > 0),
+    failure: made.failure ?? failure,
+    ...read,
   };
   student.practice.push(item);
   return item;
 }
 
-function stages(begin: number, readsFirst: boolean) {
-  const writing = begin + (readsFirst ? STAGE_MS : 0);
-  return { writing_at: timeText(writing), ready_at: timeText(writing + STAGE_MS) };
+/** An item is written once its files have been read, without those that can't be. */
+function readSources({ materials }: StudentData, sources: PracticeRecord['sources'], earliest: number) {
+  const files = materials.flatMap(({ id, title, file }) =>
+    file && sources.some((source) => source.id === id) ? [{ id, title, ...file }] : [],
+  );
+  const unread = files.filter(({ read_at, failure_code }) => !read_at || failure_code);
+  const titles = unread.map(({ title }) => `“${title}”`).join(', ');
+  const writing = Math.max(earliest, ...files.map(({ read_at }) => (read_at ? Date.parse(read_at) : 0)));
+  return {
+    sources: sources.map((source) => ({ ...source, skipped: unread.some(({ id }) => id === source.id) })),
+    failure:
+      unread.length && unread.length === sources.length
+        ? `Quolo couldn't read ${titles}, so there was nothing to make it from.`
+        : null,
+    writing_at: timeText(writing),
+    ready_at: timeText(writing + STAGE_MS),
+  };
 }
 
 function madeAgain(call: Call, item: PracticeRecord, metric: 'full_summary' | 'concept_map') {
   const { service, student } = call;
   if (isWorking(item, service.now())) throw new Refusal(409, 'This is being made already.');
   spend(service, student, metric);
-  Object.assign(item, { failure: null, ...stages(service.now(), false) });
+  Object.assign(item, readSources(student, item.sources, service.now()));
   return itemView(item, service.now());
 }
 
@@ -327,17 +343,12 @@ function basisOf(call: Call, topicId: number) {
   );
   return {
     topic_id: topicId,
-    sources: found.map(({ kind, id }) => ({ kind, id, skipped: kind === 'resource' && isUnread(call, id) })),
+    sources: found.map(({ kind, id }) => ({ kind, id })),
     failure: found.some(({ title }) => /#failed\b/.test(title)) ? ORDERED_FAILURE : null,
     reading_at: timeText(
       Math.max(service.now(), ...lessons.map((lesson) => writtenOut(service, student, lesson))),
     ),
   };
-}
-
-function isUnread({ student, service }: Call, materialId: number): boolean {
-  const file = student.materials.find(({ id }) => id === materialId)?.file;
-  return file != null && fileStatus(file, service.now()) !== 'ready';
 }
 
 function itemAt(call: Call): PracticeRecord {

@@ -121,13 +121,13 @@ function newestTime(thread: Dated): string {
 function messageView(student: StudentData, thread: ThreadRecord, message: MessageRecord, now: number) {
   const { id, role, source, created_at, mode, quote, interrupted, recording_id } = message;
   const item = student.practice.find((candidate) => candidate.id === message.item_id);
-  const unfinished = item && itemStatus(item, now) !== 'ready';
+  const status = item && itemStatus(item, now);
   return {
     id,
     role,
     source,
     created_at,
-    content: unfinished ? '' : message.content,
+    content: item && status !== 'ready' ? '' : message.content,
     ...(mode ? { mode } : {}),
     ...(quote ? { quote } : {}),
     ...(interrupted ? { interrupted } : {}),
@@ -141,8 +141,8 @@ function messageView(student: StudentData, thread: ThreadRecord, message: Messag
       ? {
           summary: {
             item_id: item.id,
-            status: itemStatus(item, now),
-            failure: item.failure,
+            status,
+            failure: status === 'failed' ? item.failure : null,
             files: item.sources.filter((source) => source.kind === 'resource').length,
             photos: item.sources.filter((source) => source.kind === 'photo').length,
           },
