@@ -358,3 +358,28 @@ test.each([
     }
   },
 );
+
+test('a week has its own number of spoken summaries and lesson minutes', async () => {
+  const backend = await start();
+  backend.addStudent({ ...ANNA, seed: 'demo' });
+  const anna = signedIn(backend, ANNA.email);
+  const { plan, recordings } = backend.student(ANNA.email);
+  const lesson = recordings.at(-1);
+  const summarise = () =>
+    anna(`POST /recordings/${lesson?.id}/audio-summary`, { length: 'short', replace: true });
+  const refusal = (metric: string, limit: number, left: number) => ({
+    status: 429,
+    body: { metric, limit, left, period: 'week' },
+  });
+
+  Object.assign(plan.week, { audioSummaries: 4, lessonSeconds: 18_000 - 60 });
+  expect(await summarise()).toMatchObject(refusal('transcribe', 18_000, 60));
+  plan.week.lessonSeconds = 0;
+  expect((await summarise()).status).toBe(200);
+  expect(await summarise()).toMatchObject(refusal('audio_summary', 5, 0));
+  expect((await anna('GET /me/plan')).body).toMatchObject({
+    limits: { audio_summary: 5 },
+    usage_today: { audio_summary: 5 },
+    week: { audio_summaries_used: 5, lesson_seconds_used: lesson?.duration_seconds },
+  });
+});

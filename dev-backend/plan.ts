@@ -23,20 +23,34 @@ const WEEKLY_COST: Record<Metric, number> = {
   concept_map: 1.5,
 };
 
+/** What a week counts by itself, beside the budget: seconds of lessons that are written out, and spoken summaries. */
+const WEEKLY_LIMITS = { lessonSeconds: 18_000, audioSummaries: 5 };
+const WEEKLY_COUNTS: Partial<Record<Metric, keyof typeof WEEKLY_LIMITS>> = {
+  transcribe: 'lessonSeconds',
+  audio_summary: 'audioSummaries',
+};
+
 export const planCalls: Calls = {
   'GET /me/plan': ({ service, student }) => {
     const { plan } = student;
     const use = currentUse(student, service.now());
+    const weekly = plan.period === 'week';
+    const { lessonSeconds, audioSummaries } = WEEKLY_LIMITS;
     return {
       plan: PLAN_NAME,
       period: plan.period,
-      limits: plan.limits,
-      usage_today: use.today,
+      // What the week counts by itself stands here with the week's numbers.
+      limits: weekly
+        ? { ...plan.limits, transcribe: lessonSeconds, audio_summary: audioSummaries }
+        : plan.limits,
+      usage_today: weekly
+        ? { ...use.today, transcribe: use.week.lessonSeconds, audio_summary: use.week.audioSummaries }
+        : use.today,
       weekly_metrics: [],
       resets_at: use.resetsAt,
       uploads_per_chat: UPLOADS_PER_CHAT,
       pdf_max_pages: PDF_MAX_PAGES,
-      ...(plan.period === 'week' ? { week: weekView(use.week, service.now()) } : {}),
+      ...(weekly ? { week: weekView(use.week, service.now()) } : {}),
     };
   },
 };
@@ -51,17 +65,23 @@ function weekView({ percent, lessonSeconds, audioSummaries }: Plan['week'], now:
     pdf_percent_per_page: PDF_PAGE_COST,
     runs_out_on: runsOut < 7 ? italianDate(italianMidnight(monday, 0) + runsOut * DAY) : null,
     lesson_seconds_used: lessonSeconds,
-    lesson_seconds_limit: 18000,
+    lesson_seconds_limit: WEEKLY_LIMITS.lessonSeconds,
     audio_summaries_used: audioSummaries,
-    audio_summaries_limit: 5,
+    audio_summaries_limit: WEEKLY_LIMITS.audioSummaries,
   };
 }
 
-/** Counts one use, or refuses it when the student has reached the limit. Nothing is counted for a refused use. */
-export function spend(service: Service, student: StudentData, metric: Metric, amount = 1): void {
+/** Refuses a use for which the student has too little left. */
+export function refuseSpent(
+  service: Service,
+  student: StudentData,
+  metric: Metric,
+  amount = 1,
+  weeklyAmount = amount,
+): void {
   const { plan } = student;
   const use = currentUse(student, service.now());
-  const refusal = (of: string, limit: number, period: 'day' | 'week') =>
+  const refusal = (of: string, limit: number, left = 0) =>
     new Refusal(429, {
       code: 'quota_exceeded',
       detail: 'You have reached the limit of your plan.',
@@ -69,16 +89,35 @@ export function spend(service: Service, student: StudentData, metric: Metric, am
       limit,
       plan: PLAN_NAME,
       resets_at: use.resetsAt,
-      period,
-      left: 0,
+      period: plan.period,
+      left: Math.max(0, left),
     });
-  if (plan.period === 'week') {
-    if (use.week.percent >= 100) throw refusal('week_budget', 100, 'week');
-    plan.week = { ...use.week, percent: Math.min(100, use.week.percent + WEEKLY_COST[metric] * amount) };
-  } else {
+  if (plan.period === 'day') {
     const limit = plan.limits[metric];
-    const used = use.today[metric] ?? 0;
-    if (limit !== null && used + amount > limit) throw refusal(metric, limit, 'day');
+    if (limit !== null && (use.today[metric] ?? 0) + amount > limit) throw refusal(metric, limit);
+    return;
+  }
+  if (use.week.percent >= 100) throw refusal('week_budget', 100);
+  const count = WEEKLY_COUNTS[metric];
+  const left = count ? WEEKLY_LIMITS[count] - use.week[count] : Number.POSITIVE_INFINITY;
+  if (count && weeklyAmount > left) throw refusal(metric, WEEKLY_LIMITS[count], left);
+}
+
+/** Counts one use, or refuses it. Nothing is counted for a refused use. */
+export function spend(
+  service: Service,
+  student: StudentData,
+  metric: Metric,
+  amount = 1,
+  weeklyAmount = amount,
+): void {
+  refuseSpent(service, student, metric, amount, weeklyAmount);
+  const { plan } = student;
+  const use = currentUse(student, service.now());
+  if (plan.period === 'week') {
+    plan.week = { ...use.week, percent: Math.min(100, use.week.percent + WEEKLY_COST[metric] * amount) };
+    const count = WEEKLY_COUNTS[metric];
+    if (count) plan.week[count] += weeklyAmount;
   }
   plan.today = { date: use.date, used: { ...use.today, [metric]: (use.today[metric] ?? 0) + amount } };
 }

@@ -6,7 +6,7 @@ import { chatPlace } from './chatPlace';
 import { refuseOnOrder } from './commandWords';
 import { pdfReply } from './exports';
 import { mapPdf, mapPng } from './mapFiles';
-import { spend } from './plan';
+import { refuseSpent, spend } from './plan';
 import { isWorking, itemView, type MapJson, type MapNode, mapOutline, mapRecord } from './practiceItems';
 import type { MessageRecord, PracticeRecord, StudentData } from './records';
 import {
@@ -38,10 +38,12 @@ export const practiceCalls: Calls = {
     if (kind === 'audio') return { item: itemView(spokenItem(call, topic.id), service.now()) };
     if (kind !== 'cards' && kind !== 'quiz' && kind !== 'map')
       throw new Refusal(422, `No practice "${kind}".`);
+    const metric = kind === 'cards' ? 'flashcards' : kind === 'quiz' ? 'quiz' : 'concept_map';
+    refuseSpent(service, student, metric); // before a lesson is written out for nothing
     const basis = basisOf(call, topic.id);
     const focus = optional(fields, 'focus', (all, name) => textOf(all, name, 300)) ?? '';
     const subject = `${focus} ${topicText(student, topic.id)}`;
-    spend(service, student, kind === 'cards' ? 'flashcards' : kind === 'quiz' ? 'quiz' : 'concept_map');
+    spend(service, student, metric);
     const style = fields.style === 'mind' ? 'mind' : 'concept';
     const made = {
       cards: () => lessonCards(subject, optional(fields, 'count', numberOf) ?? 10),
@@ -145,6 +147,7 @@ function spokenItem(call: Call, topicId: number): PracticeRecord {
   const { service, student, body } = call;
   const fields = fieldsOf(body);
   const { length, characters } = lengthOf(fields);
+  refuseSpent(service, student, 'audio_summary');
   const basis = basisOf(call, topicId);
   spend(service, student, 'audio_summary');
   const title = student.topics.find(({ id }) => id === topicId)?.title ?? '';

@@ -1,7 +1,7 @@
 import { lessonSummary } from './answers/studyMaterial';
 import { babble, secondsOf, wav } from './babble';
 import { type Call, type Calls, Refusal } from './calls';
-import { spend } from './plan';
+import { refuseSpent, spend } from './plan';
 import type { RecordingRecord } from './records';
 import { fieldsOf, recordAt, textOf } from './requestFields';
 import { type Service, timeText } from './service';
@@ -58,8 +58,9 @@ export const spokenSummaryCalls: Calls = {
     if (recording.audio_summary && fields.replace !== true) {
       throw new Refusal(409, 'This lesson has a summary already.');
     }
-    spend(service, student, 'audio_summary');
+    refuseSpent(service, student, 'audio_summary'); // before the lesson is written out for nothing
     const start = Math.max(service.now(), writtenOut(service, student, recording));
+    spend(service, student, 'audio_summary');
     const text =
       recording.transcripts?.at(-1)?.content ?? lessonSummary(recording.title, recording.title).content;
     recording.audio_summary = {

@@ -42,8 +42,7 @@ export function beginTranscription(
   recording: RecordingRecord,
   topicId: number | null,
 ): void {
-  spend(service, student, 'transcribe');
-  student.plan.week.lessonSeconds += recording.duration_seconds ?? 0;
+  spend(service, student, 'transcribe', 1, recording.duration_seconds ?? 0);
   const resourceId = service.store.newId(student);
   const now = service.now();
   const pieces = Math.max(1, Math.ceil((recording.duration_seconds ?? 0) / PIECE_SECONDS));

@@ -48,7 +48,7 @@ export function fillDemoStudent(service: Service, student: StudentData): void {
   const [monday] = italianWeek(now);
   // A steady week: whenever the demo is first opened, the budget lasts until Sunday.
   const percent = Math.round(1 + (8 * (now - italianMidnight(monday, 0))) / DAY);
-  student.plan.week = { monday, percent, lessonSeconds: 2700, audioSummaries: 1 };
+  student.plan.week = { monday, percent, lessonSeconds: 2700, audioSummaries: 0 };
 
   for (const { subject, title, daysAgo, pinned = false, trashedDaysAgo, chats } of DEMO_TOPICS) {
     const topicId = service.store.newId(student);
