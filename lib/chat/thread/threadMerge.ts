@@ -18,28 +18,31 @@ export function withoutNotices(rows: readonly ChatRow[]): readonly ChatRow[] {
   return rows.filter((row) => row.role !== 'error' || unsent.has(row));
 }
 
-/** Before which loaded row each message that did not go belongs: the one that followed it on the screen. */
-function placesOf(
-  unsent: Pick<Set<ChatRow>, 'has'>,
-  present: readonly ChatRow[],
+/** Puts each message that did not go before the row that followed it on the screen. `unsent` has them as they go on there. */
+function withUnsent(
   loaded: readonly ChatRow[],
-) {
-  const places = new Map<ChatRow, number>();
+  unsent: ReadonlyMap<ChatRow, ChatRow>,
+  present: readonly ChatRow[],
+): ChatRow[] {
+  const merged = [...loaded];
+  const places = new Map(loaded.map(({ serverId }, at) => [serverId, at]));
   let place = loaded.length;
   for (const row of [...present].reverse()) {
-    if (unsent.has(row)) {
-      places.set(row, place);
+    const renewed = unsent.get(row);
+    if (renewed) {
+      merged.splice(place, 0, renewed);
       continue;
     }
     // What was sent on this visit has no server id here yet.
-    const at = loaded.findLastIndex(
-      ({ serverId, role, text }, index) =>
-        index < place &&
-        (row.serverId === undefined ? role === row.role && text === row.text : serverId === row.serverId),
-    );
-    if (at >= 0) place = at;
+    const at =
+      row.serverId === undefined
+        ? loaded.findLastIndex(
+            ({ role, text }, index) => index < place && role === row.role && text === row.text,
+          )
+        : (places.get(row.serverId) ?? -1);
+    if (at >= 0 && at < place) place = at;
   }
-  return places;
+  return merged;
 }
 
 /**
@@ -105,23 +108,20 @@ export function mergeHistory(history: readonly ChatRow[], present: readonly Chat
   const running = runningRows(present);
   /** As they stand on the screen, and as they go on there. */
   const unsent = new Map(unsentRows(present).map((row) => [row, row]));
-  const sent = present.filter(
-    (row) => row.serverId === undefined && row.role !== 'error' && !unsent.has(row) && !running.includes(row),
-  );
+  const settled = present.filter((row) => !unsent.has(row) && !running.includes(row));
+  const sent = settled.filter(({ serverId, role }) => serverId === undefined && role !== 'error');
   const thread = keepDrawn(history, present, sent);
   const shown = new Set(present.map(({ id }) => id));
   const isShown = ({ id }: ChatRow) => shown.has(id);
   const copies = copiesOf(running, thread, isShown);
-  const settled = present.filter((row) => !unsent.has(row) && !running.includes(row));
-  /** What was answered on the screen before is another question. */
-  const wasAnswered = (copy: ChatRow) => {
-    const before = settled.find(({ id }) => id === copy.id);
-    return before !== undefined && answerTo(settled, before) !== null;
-  };
+  const hadAnswer = new Set(
+    settled.filter((row) => isTyped(row) && answerTo(settled, row)).map(({ id }) => id),
+  );
   const answered = new Map<ChatRow, string>();
   for (const row of unsent.keys()) {
     if (row.role !== 'user' || !row.sent) continue;
-    const isOther = (copy: ChatRow) => copies.has(copy) || answered.has(copy) || wasAnswered(copy);
+    // What was answered on the screen before is another question.
+    const isOther = (copy: ChatRow) => copies.has(copy) || answered.has(copy) || hadAnswer.has(copy.id);
     const found = findQuestion(askedIn(row), thread, isOther);
     if (found?.answer) {
       answered.set(found.question, row.id);
@@ -140,17 +140,7 @@ export function mergeHistory(history: readonly ChatRow[], present: readonly Chat
     .map((row) => (answered.has(row) ? { ...row, id: answered.get(row) ?? row.id } : row));
   // Why something else couldn't be done stays until there is something new to read.
   const last = present.at(-1);
-  const notice =
-    last?.role === 'error' && !unsentRows(present).includes(last) && thread.every(isShown) ? [last] : [];
-  if (unsent.size === 0) return [...loaded, ...notice, ...running];
+  const stays = last?.role === 'error' && settled.includes(last) && thread.every(isShown);
   const before = present.filter((row) => !running.includes(row));
-  const places = placesOf(unsent, before, loaded);
-  const merged: ChatRow[] = [];
-  let taken = 0;
-  for (const [row, renewed] of unsent) {
-    const place = places.get(row) ?? taken;
-    merged.push(...loaded.slice(taken, place), renewed);
-    taken = place;
-  }
-  return [...merged, ...loaded.slice(taken), ...notice, ...running];
+  return [...withUnsent(loaded, unsent, before), ...(stays ? [last] : []), ...running];
 }
