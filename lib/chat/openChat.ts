@@ -206,7 +206,6 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     composer,
     replaceGone,
     send: (text) => send(undefined, text),
-    threadIsRead: history.isRead,
     questionsRead: history.questions,
     lift: (rowId) => list.current?.lift(rowId),
     readOn: () => history.readOn(),

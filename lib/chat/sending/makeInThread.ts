@@ -3,8 +3,9 @@ import type { StartedInChat } from '@/lib/backend/practice';
 import { getConversationMessages } from '@/lib/backend/threads';
 import { studentWentOn } from '@/lib/controls/lateOpening';
 import type { MapStyle } from '@/lib/study/map/conceptMap';
+import type { SentMark } from '../drafts/savedMessage';
 import type { ChatHome } from '../entry/chatHome';
-import { asksTheSame, isAwaited } from '../thread/askedQuestion';
+import { asksTheSame, isAwaited, NOT_READ } from '../thread/askedQuestion';
 import { type ChatState, changeRow } from '../thread/chatState';
 import { beginSend } from '../thread/runningSends';
 import { type ChatRow, historyItems, rowIds } from '../thread/thread';
@@ -12,13 +13,12 @@ import { type ChatRow, historyItems, rowIds } from '../thread/thread';
 /** Where a summary or a map is asked for. */
 export interface MakingPlace {
   home: Pick<ChatHome, 'prepare' | 'beginInThread'>;
-  threadIsRead: () => boolean;
   lift: (rowId: string) => void;
 }
 
 /** A full summary or a map that the student wants in the thread. */
 export interface WantedInThread {
-  question: Pick<ChatRow, 'text' | 'images' | 'sent'>;
+  question: Pick<ChatRow, 'text' | 'images'>;
   /** What tells it from another one with the same words. */
   content: { kind: 'summary' | 'map'; style?: MapStyle; summaryMessageId?: number };
   request: (place: { topicId: number | null; conversationId: number | null }) => Promise<StartedInChat>;
@@ -54,13 +54,14 @@ async function latestIn(conversationId: number): Promise<Begun[]> {
  */
 export async function makeInThread(
   chat: ChatState,
-  { home, threadIsRead, lift }: MakingPlace,
+  { home, lift }: MakingPlace,
   { question: words, content, request, answer }: WantedInThread,
+  sent: SentMark,
 ): Promise<void> {
   const visit = chat.thread.visit();
-  const question: ChatRow = { id: chat.nextId(), role: 'user', ...words };
+  const question: ChatRow = { id: chat.nextId(), role: 'user', ...words, sent };
   const waiting: ChatRow = { id: chat.nextId(), role: 'assistant', text: '', streaming: true };
-  const seen = threadIsRead() ? begunIn(chat.rows.get()) : null;
+  const seen = sent.questions === NOT_READ ? null : begunIn(chat.rows.get());
   studentWentOn();
   // As for the fast tutor: there is no other one that a failure could offer.
   const send = beginSend({ visit, question, reply: waiting, mode: 'fast' });

@@ -77,6 +77,7 @@ export async function postMessage(
   { send, question, message, copy, mayBeThere, hasBegun, onChunk, changeReply }: Posted,
 ): Promise<ChatRow | null> {
   const { visit, sameAccount } = send;
+  const { sent } = question;
   // A style that is chosen from now on is for the next question. Its thread may be the one that this question makes.
   await ports.styleSaved();
   await visit.entered();
@@ -109,13 +110,10 @@ export async function postMessage(
     const started = Date.now();
     for (;;) {
       if (!sameAccount()) throw new SignedOutError();
-      const { questions } = question.sent;
-      Object.assign(question.sent, {
-        // A reading that has ended by now can't hold it.
-        questions: questions === NOT_READ && visit.isShown() ? ports.questionsRead() : questions,
-        at: Date.now(),
-        isOver: false,
-      });
+      // A reading that has ended by now can't hold it.
+      if (sent.questions === NOT_READ && visit.isShown()) sent.questions = ports.questionsRead();
+      sent.at = Date.now();
+      sent.isOver = false;
       try {
         await ports.stream(
           message.q,
@@ -133,12 +131,12 @@ export async function postMessage(
         return null;
       } catch (error) {
         const refusal = readingRefusalOfError(error);
-        question.sent.isOver = isRefused(error);
+        sent.isOver = isRefused(error);
         // While the thread is read for the first time, that reading finds the answer as well.
-        const canBeTold = hasBegun() || question.sent.questions !== NOT_READ;
+        const canBeTold = hasBegun() || sent.questions !== NOT_READ;
         // Whoever may ask the fast tutor instead isn't kept waiting.
-        const isOver = isRefused(error) || offersFastFallback(message.mode, statusOf(error));
-        if (!isOver && canBeTold) {
+        const offersFast = offersFastFallback(message.mode, statusOf(error));
+        if (!sent.isOver && !offersFast && canBeTold) {
           const answer = await inThread().catch((failure) => {
             throw isUnreachable(failure) ? error : failure;
           });

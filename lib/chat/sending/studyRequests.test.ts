@@ -39,7 +39,6 @@ function openChat(conversationId: number | null, topicId: number | null = 3) {
     composer,
     replaceGone: async () => false,
     send,
-    threadIsRead: () => true,
     questionsRead: () => 0,
     lift: vi.fn(),
     readOn: vi.fn(),

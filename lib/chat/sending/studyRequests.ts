@@ -108,8 +108,7 @@ export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRe
     const copy = isEmpty ? null : storedCopy(composer.keepUnsent, message, visit.id());
     if (copy) composer.fillComposer({ ...composer.composer(), text: '', attachments: [] });
     try {
-      const question = { ...wanted.question, sent };
-      await home.during(visit, makeInThread(chat, ports, { ...wanted, question }));
+      await home.during(visit, makeInThread(chat, ports, wanted, sent));
       copy?.drop();
       for (const { uri } of attached) deleteSharedCopy(uri);
     } catch (error) {

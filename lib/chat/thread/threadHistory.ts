@@ -86,7 +86,11 @@ export function createThreadHistory(
         const messages = await ports.readMessages(id);
         if (opening) await ports.settled();
         if (!isCurrent()) return null;
-        if (!sendEnded) return historyItems(messages, chat.nextId);
+        if (sendEnded) continue;
+        const loaded = historyItems(messages, chat.nextId);
+        noteRead(loaded);
+        chat.readOnly.set(false);
+        return loaded;
       } finally {
         stop();
       }
@@ -98,8 +102,6 @@ export function createThreadHistory(
   const isAnswering = () => runningRows(chat.rows.get()).length > 0;
 
   function take(visit: ThreadVisit, loaded: readonly ChatRow[], nextMs?: number): readonly ChatRow[] {
-    noteRead(loaded);
-    chat.readOnly.set(false);
     // Why it couldn't be read until now is told no more.
     if (unopened === visit) chat.rows.set(withoutNotices);
     const merged = mergeHistory(loaded, chat.rows.get());
@@ -121,7 +123,7 @@ export function createThreadHistory(
     stopWaiting();
     if (chat.left) return;
     const visit = chat.thread.visit();
-    const nextMs = delay === 0 ? FIRST_RETRY_MS : Math.min(2 * delay, LAST_RETRY_MS);
+    const nextMs = Math.min(2 * delay || FIRST_RETRY_MS, LAST_RETRY_MS);
     async function look(): Promise<void> {
       stopWaiting();
       if (!visit.isShown()) return;
@@ -185,8 +187,6 @@ export function createThreadHistory(
     try {
       const loaded = await readRows(id, isCurrent);
       if (!loaded) return;
-      chat.readOnly.set(false);
-      noteRead(loaded);
       if (quietly && loaded.length === 0) return;
       ports.onOpened(take(visit, loaded));
     } catch (error) {
