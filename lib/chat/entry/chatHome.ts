@@ -1,13 +1,12 @@
-import { isRefusal, SignedOutError } from '@/lib/backend/errors';
-import { createTopicConversation } from '@/lib/backend/threads';
+import { SignedOutError } from '@/lib/backend/errors';
 import { getTopic, type Topic } from '@/lib/backend/topics';
 import { createStore, type Readable } from '@/lib/controls/store';
 import { type DraftKey, homeDraftKey, openingDraftKey } from '../drafts/draftSlot';
 import { chatDrafts } from '../drafts/drafts';
 import type { ChatState } from '../thread/chatState';
-import { type ThreadVisit, threadIdFor } from '../thread/openThread';
+import type { ThreadVisit } from '../thread/openThread';
 import { type ChatBeginning, chatUnderWay, whileUnderWay } from './chatBeginning';
-import { deleteUnusedChat } from './deletedChats';
+import { createThreadMaking, type ThreadMaking } from './threadMaking';
 import {
   actionNeedsThread,
   type ChatEntry,
@@ -17,7 +16,7 @@ import {
 } from './topicEntry';
 
 /** The topic that the chat belongs to, or the subject while it has no topic yet. */
-export interface ChatHome {
+export interface ChatHome extends ThreadMaking {
   topicId: Readable<number | null>;
   subjectId: string | undefined;
   /** The topic's title as the backend has it; empty while it isn't known. */
@@ -51,16 +50,6 @@ export interface ChatHome {
     action: FirstAction,
     visit?: ThreadVisit,
   ): Promise<{ topicId: number; conversationId: number | null } | null>;
-  /**
-   * The thread of a visit, for whatever can't do without one. It is made if need be, but not beside one that a question has
-   * made without the phone hearing of it.
-   */
-  threadFor(visit: ThreadVisit): Promise<number>;
-  /**
-   * Begins something in the thread of a visit that the backend may refuse. The thread has to be there first, because only it
-   * tells what became of a lost reply. One that was made for this alone goes again with a refusal.
-   */
-  beginInThread<Begun>(visit: ThreadVisit, begin: (conversationId: number) => Promise<Begun>): Promise<Begun>;
   /** Learns the title, and the name that the backend gives a new topic. Returns the function that stops it. */
   followTitle(): () => void;
 }
@@ -101,13 +90,11 @@ export function createChatHome(
   const during: ChatHome['during'] = ({ thread, isNew }, work) =>
     whileUnderWay({ ...beginning, thread, isNew, topicId: topicOfNewChats(), subjectId }, work);
 
-  /** Nothing is made in the name of a student who has signed in meanwhile. */
-  function checkAccount(): void {
-    if (!chat.sameAccount()) throw new SignedOutError();
-  }
+  const threads = createThreadMaking(chat, topicId, findThread);
 
   async function placeFor({ id, thread }: ThreadVisit) {
-    checkAccount();
+    // Nothing is made in the name of a student who has signed in meanwhile.
+    if (!chat.sameAccount()) throw new SignedOutError();
     const waiting = chatDrafts.slot(draftKey());
     const place = await beginning.makePlace({
       topicId: topicId.get(),
@@ -127,45 +114,8 @@ export function createChatHome(
     // A topic may come with its first thread.
     if (place.conversationId !== null && visit.id() === null) visit.name(place.conversationId);
     if (!actionNeedsThread(action)) return { topicId: place.topicId, conversationId: visit.id() };
-    return { topicId: place.topicId, conversationId: await threadFor(visit) };
+    return { topicId: place.topicId, conversationId: await threads.threadFor(visit) };
   }
-
-  async function makeThread(): Promise<{ topic: number; made: number }> {
-    checkAccount();
-    const topic = topicId.get();
-    if (topic === null) throw new Error('Only a topic has threads.');
-    return { topic, made: (await createTopicConversation(topic)).id };
-  }
-
-  const threadFor: ChatHome['threadFor'] = (visit) =>
-    threadIdFor(visit, async () => {
-      await findThread(visit);
-      return visit.id() ?? (await makeThread()).made;
-    });
-
-  const beginInThread: ChatHome['beginInThread'] = async (visit, begin) => {
-    await visit.entered();
-    const endTurn = await visit.turnToMake();
-    /** Nobody waits for this, but what is asked next may not go into a chat that is being deleted. */
-    let deleted = Promise.resolve();
-    try {
-      if (visit.id() === null) await findThread(visit);
-      const known = visit.id();
-      if (known !== null) return await begin(known);
-      const { topic, made } = await makeThread();
-      try {
-        const begun = await begin(made);
-        visit.name(made);
-        return begun;
-      } catch (error) {
-        if (isRefusal(error) && chat.sameAccount()) deleted = deleteUnusedChat(topic, made);
-        else visit.name(made);
-        throw error;
-      }
-    } finally {
-      void deleted.then(endTurn);
-    }
-  };
 
   const isUnnamed = () => wantsTopicTitleRecheck(title.get(), topicId.get());
 
@@ -223,8 +173,7 @@ export function createChatHome(
       return { ...place, ...(subjectId && { subjectId }) };
     },
     prepare: (action, visit = chat.thread.visit()) => during(visit, prepareIn(visit, action)),
-    threadFor,
-    beginInThread,
+    ...threads,
     followTitle,
   };
 }

@@ -1,0 +1,63 @@
+import { isRefusal, SignedOutError } from '@/lib/backend/errors';
+import { createTopicConversation } from '@/lib/backend/threads';
+import type { Readable } from '@/lib/controls/store';
+import type { ChatState } from '../thread/chatState';
+import { type ThreadVisit, threadIdFor } from '../thread/openThread';
+import { deleteUnusedChat } from './deletedChats';
+
+/** For whatever can't do without a thread. None is made beside one that a question has made unheard. */
+export interface ThreadMaking {
+  /** The thread of a visit, made if need be. */
+  threadFor(visit: ThreadVisit): Promise<number>;
+  /**
+   * Begins something that the backend may refuse. The thread has to be there first, because only it tells what became of a
+   * lost reply. One that was made for this alone goes again with a refusal.
+   */
+  beginInThread<Begun>(visit: ThreadVisit, begin: (conversationId: number) => Promise<Begun>): Promise<Begun>;
+}
+
+/** `findThread` names the thread of a visit that is there already. */
+export function createThreadMaking(
+  { sameAccount }: Pick<ChatState, 'sameAccount'>,
+  topicId: Readable<number | null>,
+  findThread: (visit: ThreadVisit) => Promise<void>,
+): ThreadMaking {
+  async function make(): Promise<{ topic: number; made: number }> {
+    if (!sameAccount()) throw new SignedOutError();
+    const topic = topicId.get();
+    if (topic === null) throw new Error('Only a topic has threads.');
+    return { topic, made: (await createTopicConversation(topic)).id };
+  }
+
+  return {
+    threadFor: (visit) =>
+      threadIdFor(visit, async () => {
+        await findThread(visit);
+        return visit.id() ?? (await make()).made;
+      }),
+
+    async beginInThread(visit, begin) {
+      await visit.entered();
+      const endTurn = await visit.turnToMake();
+      /** Nobody waits for this, but what is asked next may not go into a chat that is being deleted. */
+      let deleted = Promise.resolve();
+      try {
+        if (visit.id() === null) await findThread(visit);
+        const known = visit.id();
+        if (known !== null) return await begin(known);
+        const { topic, made } = await make();
+        try {
+          const begun = await begin(made);
+          visit.name(made);
+          return begun;
+        } catch (error) {
+          if (isRefusal(error) && sameAccount()) deleted = deleteUnusedChat(topic, made);
+          else visit.name(made);
+          throw error;
+        }
+      } finally {
+        void deleted.then(endTurn);
+      }
+    },
+  };
+}
