@@ -54,30 +54,35 @@ export function createArrivedQuestions(
     ];
   }
 
-  async function findThread(visit: ThreadVisit, takeTurn: () => Promise<() => void>): Promise<void> {
+  async function madeFor(questions: readonly AskedQuestion[]) {
     const topic = topicId();
-    const made = topic === null ? null : await threadMadeFor(questionsOf(visit), topic);
-    if (!made) return;
-    // What was asked here meanwhile may be making another one.
-    const endTurn = await takeTurn();
-    if (visit.isNew()) visit.name(made.id);
-    endTurn();
+    return topic === null ? null : threadMadeFor(questions, topic);
   }
 
   return {
     cameBack,
-    findThread: (visit) => findThread(visit, visit.turnToMake),
-    findThreadInTurn: (visit) => findThread(visit, async () => () => {}),
-    async readThread(visit, topic, question) {
+    async findThread(visit) {
+      const made = await madeFor(questionsOf(visit));
+      if (!made) return;
+      // What was asked here meanwhile may be making another one.
+      const endTurn = await visit.turnToMake();
+      if (visit.isNew()) visit.name(made.id);
+      endTurn();
+    },
+    async findThreadInTurn(visit) {
+      const made = await madeFor(questionsOf(visit));
+      if (made && visit.isNew()) visit.name(made.id);
+    },
+    async readThread(visit, question) {
       const id = visit.id();
       if (id !== null) return historyItems(await getConversationMessages(id), rowIds());
-      const made = topic === null ? null : await threadMadeFor([askedIn(question)], topic);
-      if (made && visit.id() === null) visit.name(made.id);
+      const made = await madeFor([askedIn(question)]);
+      if (made && visit.isNew()) visit.name(made.id);
       return made?.rows ?? null;
     },
     onRead(thread, stillOpen) {
       dropAnswered(composer.slot(), thread);
-      // It may be the chat that a question made which the student gave up as unsent.
+      // The thread may be the one of a new chat, whose draft still has the question as unsent.
       const home = chatDrafts.slot(chat.homeKey());
       const made = home.returned().filter((message) => isMadeFor(askedAgain(home, message), thread));
       dropAnswered(home, thread, made);
