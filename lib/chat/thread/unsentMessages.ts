@@ -53,22 +53,16 @@ export function unsentMessages(rows: readonly ChatRow[]): SavedMessage[] {
     }));
 }
 
-/** How many typed questions of the thread the backend has for certain. */
-export function questionCount(rows: readonly ChatRow[]): number {
-  const unsent = new Set(unsentRows(rows));
-  return rows.filter((row, at) => isTyped(row) && !unsent.has(row) && !rows[at + 1]?.streaming).length;
-}
-
 /**
  * The mark of a question that is asked now. `read` is how many the thread had when it was read last, or `NOT_READ`: some
  * may stand there as unsent, because the tutor left them alone.
  */
 export function sentNow(rows: readonly ChatRow[], read: number): SentMark {
+  if (read === NOT_READ) return { questions: NOT_READ, at: Date.now() };
   const unsent = new Set(unsentRows(rows));
-  const answered = rows.filter((row, at) => !unsent.has(row) && !rows[at + 1]?.streaming);
+  const answered = rows.filter((row, at) => isTyped(row) && !unsent.has(row) && !rows[at + 1]?.streaming);
   const after = answered.map(({ sent }) => (sent ? sent.questions + 1 : 0));
-  const questions = read === NOT_READ ? NOT_READ : Math.max(read, questionCount(rows), ...after);
-  return { questions, at: Date.now() };
+  return { questions: Math.max(read, answered.length, ...after), at: Date.now() };
 }
 
 /** A message that came back, as it was asked. */
