@@ -165,6 +165,8 @@ test('why a summary was refused is told at once, however long its empty chat tak
   await gone.asked;
   await pass(1);
   expect([chat.busy.get(), chat.rows.get().map(({ role }) => role)]).toEqual([false, ['error']]);
+  const going = await opened({ ...IN_CHAT, conversationId: '101' });
+  expect(going.locked.get()).toBe(true); // whatever is written there would go with it
   gone.letGo();
 });
 
