@@ -16,8 +16,7 @@ export async function recordHere(
   async function placeForLesson(isAwaited: () => boolean): Promise<LessonOrigin | null> {
     const place = await home.prepare('record');
     if (!place || !isAwaited()) return null;
-    const { topicId } = place;
-    return { topicId, conversationId: await home.threadFor(visit) };
+    return { topicId: place.topicId, conversationId: await home.threadFor(visit) };
   }
   try {
     await openLate('record', placeForLesson, start);

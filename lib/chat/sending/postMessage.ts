@@ -106,7 +106,7 @@ export async function postMessage(
     const started = Date.now();
     for (;;) {
       if (!sameAccount()) throw new SignedOutError();
-      // A reading that has ended by now can't hold it.
+      // The thread may have been read since the press: then it is known how many questions stand before this one.
       if (sent.questions === NOT_READ && visit.isShown()) sent.questions = ports.questionsRead();
       sent.at = Date.now();
       sent.isOver = false;

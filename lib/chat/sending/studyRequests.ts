@@ -36,7 +36,7 @@ import { storedCopy } from './storedCopy';
 
 /** What the chips that make something for studying need of the screen. */
 export interface StudyPorts extends MakingPlace, Pick<SendPorts, 'questionsRead'> {
-  home: Pick<ChatHome, 'topicId' | 'subjectId' | 'exists' | 'prepare' | 'during' | 'beginInThread'>;
+  home: Pick<ChatHome, 'topicId' | 'subjectId' | 'prepare' | 'during' | 'beginInThread'>;
   composer: ChatComposer;
   replaceGone: ReplaceGone;
   send: (text: string) => Promise<void>;

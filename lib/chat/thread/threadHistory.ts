@@ -36,7 +36,7 @@ export interface ThreadHistory {
   refresh(): Promise<readonly ChatRow[] | null>;
   /** A send has joined that what was read may hold as well: the rows are brought up to date now and when it has ended. */
   sendJoined(): void;
-  /** Something has happened of which only the thread can tell: it is read again until it does, in a moment at first. */
+  /** Reads the thread again, first after `delay`, until it tells what has become of something. */
   readOn(delay?: number): void;
   /** A new chat turns out to have a thread: it is read at once. */
   threadFound(): void;
@@ -102,7 +102,7 @@ export function createThreadHistory(
   const isAnswering = () => runningRows(chat.rows.get()).length > 0;
 
   function take(visit: ThreadVisit, loaded: readonly ChatRow[], nextMs?: number): readonly ChatRow[] {
-    // Why it couldn't be read until now is told no more.
+    // The notice that it couldn't be read goes.
     if (unopened === visit) chat.rows.set(withoutNotices);
     const merged = mergeHistory(loaded, chat.rows.get());
     chat.rows.set(merged);

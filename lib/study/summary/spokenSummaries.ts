@@ -76,7 +76,7 @@ export async function listenTo(press: ListenPress): Promise<PracticeItem | null>
     item = await findOrMake(press);
     return item;
   } catch (failure) {
-    // It may be made all the same. Once it is listed, a press after the next question means a newer one.
+    // It may be made all the same. Once the list shows it, a press after the next question asks for a newer one.
     readList(press.notebook).catch(() => {});
     throw failure;
   } finally {
