@@ -8,7 +8,7 @@ import { pdfReply } from './exports';
 import { mapPdf, mapPng } from './mapFiles';
 import { refuseSpent, spend } from './plan';
 import { isWorking, itemView, type MapJson, type MapNode, mapOutline, mapRecord } from './practiceItems';
-import type { MessageRecord, PracticeRecord, StudentData } from './records';
+import type { MessageRecord, Metric, PracticeRecord, StudentData } from './records';
 import {
   fieldsOf,
   filledTextOf,
@@ -39,11 +39,9 @@ export const practiceCalls: Calls = {
     if (kind !== 'cards' && kind !== 'quiz' && kind !== 'map')
       throw new Refusal(422, `No practice "${kind}".`);
     const metric = kind === 'cards' ? 'flashcards' : kind === 'quiz' ? 'quiz' : 'concept_map';
-    refuseSpent(service, student, metric); // before a lesson is written out for nothing
-    const basis = basisOf(call, topic.id);
     const focus = optional(fields, 'focus', (all, name) => textOf(all, name, 300)) ?? '';
+    const basis = basisOf(call, topic.id, metric);
     const subject = `${focus} ${topicText(student, topic.id)}`;
-    spend(service, student, metric);
     const style = fields.style === 'mind' ? 'mind' : 'concept';
     const made = {
       cards: () => lessonCards(subject, optional(fields, 'count', numberOf) ?? 10),
@@ -147,9 +145,7 @@ function spokenItem(call: Call, topicId: number): PracticeRecord {
   const { service, student, body } = call;
   const fields = fieldsOf(body);
   const { length, characters } = lengthOf(fields);
-  refuseSpent(service, student, 'audio_summary');
-  const basis = basisOf(call, topicId);
-  spend(service, student, 'audio_summary');
+  const basis = basisOf(call, topicId, 'audio_summary');
   const title = student.topics.find(({ id }) => id === topicId)?.title ?? '';
   const made = lessonSummary(topicText(student, topicId), title);
   const item = addItem(service, student, { ...basis, kind: 'audio', style: null, ...made });
@@ -324,8 +320,8 @@ function mapText(subject: string, title: string, style: 'concept' | 'mind'): Mad
   return { title: map.title, count, content: JSON.stringify(map) };
 }
 
-/** What the student has chosen to make practice from. A source with "#failed" in its title orders a failure. */
-function basisOf(call: Call, topicId: number) {
+/** What the student has chosen to make practice from, and pays for. A source with "#failed" in its title orders a failure. */
+function basisOf(call: Call, topicId: number, metric: Metric) {
   const { service, student, body } = call;
   const chosen = fieldsOf(body).sources;
   if (!Array.isArray(chosen)) throw new Refusal(422, '"sources" has to be a list.');
@@ -344,13 +340,14 @@ function basisOf(call: Call, topicId: number) {
   const lessons = student.recordings.filter((recording) =>
     found.some(({ kind, id }) => kind === 'lesson' && id === recording.id),
   );
+  refuseSpent(service, student, metric); // before a lesson is written out for nothing
+  const read = Math.max(service.now(), ...lessons.map((lesson) => writtenOut(service, student, lesson)));
+  spend(service, student, metric);
   return {
     topic_id: topicId,
     sources: found.map(({ kind, id }) => ({ kind, id })),
     failure: found.some(({ title }) => /#failed\b/.test(title)) ? ORDERED_FAILURE : null,
-    reading_at: timeText(
-      Math.max(service.now(), ...lessons.map((lesson) => writtenOut(service, student, lesson))),
-    ),
+    reading_at: timeText(read),
   };
 }
 
