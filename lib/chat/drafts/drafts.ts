@@ -25,6 +25,7 @@ import {
   hasContent,
   joinStored,
   NO_IMAGES,
+  parted,
   shownText,
   takeInHand,
   takeOver,
@@ -56,8 +57,11 @@ export interface DraftStore {
   readyAt(attachment: string): number | null;
   /** The threads of a topic in which something waits. */
   threadsOf(topicId: number): number[];
-  /** What waits in one chat goes along into another, behind what that one holds. What is on its way stays. */
-  move(from: DraftKey, to: DraftKey): void;
+  /**
+   * What waits in one chat goes along into another, behind what that one holds. What is on its way stays, and in
+   * `isAnother` chat what came back as well: it may have arrived.
+   */
+  move(from: DraftKey, to: DraftKey, isAnother?: boolean): void;
   /** Stores what has changed without a change of a draft, as when the app goes to the background. */
   store(): void;
   /** A new key for an attachment ("img", "doc"). */
@@ -348,14 +352,14 @@ export function createDraftStore({
       [...drafts].flatMap(([key, draft]) =>
         typeof key === 'number' && draft.topicId === topicId ? [key] : [],
       ),
-    move(from, to) {
+    move(from, to, isAnother = false) {
       const draft = drafts.get(from);
       if (!draft || from === to) return;
-      // What is on its way goes along with its own thread.
-      drafts.set(from, { ...emptyDraft(draft.at), topicId: draft.topicId, unsent: draft.unsent });
+      const { leaving, staying } = parted(draft, isAnother);
+      drafts.set(from, staying);
       dropIfEmpty(from);
       const thread = drafts.get(to) ?? emptyDraft(now());
-      takeOver(thread, draft);
+      takeOver(thread, leaving);
       drafts.set(to, thread);
       settle(to, thread, true);
     },

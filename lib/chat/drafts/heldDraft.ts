@@ -110,6 +110,26 @@ export function joinStored(draft: Draft, stored: ChatDraft, isThread: boolean): 
   if (images.length > 0) draft.images = [...images, ...draft.images];
 }
 
+/**
+ * What goes along into another thread, and what stays: messages on their way have threads of their own, and so may those
+ * that came back where that thread `isAnother` than the chat's.
+ */
+export function parted(draft: Draft, isAnother: boolean): { leaving: Draft; staying: Draft } {
+  const { at, topicId, unsent } = draft;
+  const returned = isAnother ? draft.returned : [];
+  const keys = new Set(returned.flatMap((message) => message.keys));
+  const isTheirs = ({ key }: ComposerAttachment) => keys.has(key);
+  const images = draft.images.filter(isTheirs);
+  return {
+    staying: { ...emptyDraft(at), topicId, unsent, returned, images: images.length > 0 ? images : NO_IMAGES },
+    leaving: {
+      ...draft,
+      returned: isAnother ? [] : draft.returned,
+      images: draft.images.filter((image) => !isTheirs(image)),
+    },
+  };
+}
+
 /** What waits in one chat goes along into another, behind what that one holds. */
 export function takeOver(into: Draft, draft: Draft): void {
   into.text = draftTextOnOpen(into.text, draft.text, true);
