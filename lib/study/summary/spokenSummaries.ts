@@ -1,5 +1,5 @@
 import { onAccountChange } from '@/lib/account/activeAccount';
-import { mayAnswerLater } from '@/lib/backend/errors';
+import { isRefusal, mayAnswerLater } from '@/lib/backend/errors';
 import { listResources } from '@/lib/backend/materials';
 import type { PracticeItem } from '@/lib/backend/practice';
 import { answerWithin } from '@/lib/backend/reach';
@@ -49,18 +49,19 @@ export interface ListenPress {
   outdated: PracticeItem | null;
 }
 
-async function findOrMake({
-  notebook,
-  visit,
-  chatWritten,
-  attached,
-  outdated,
-}: ListenPress): Promise<PracticeItem | null> {
+/** The summary that the topic's list has for a press. */
+function listedFor({ notebook, visit, attached, outdated }: ListenPress): PracticeItem | null {
+  const there = listenItemFor(practiceOf(notebook.state.get()), null, visit.id(), attached);
+  return there && there.id > (outdated?.id ?? 0) ? there : null;
+}
+
+async function findOrMake(press: ListenPress): Promise<PracticeItem | null> {
+  const { notebook, visit, chatWritten, attached, outdated } = press;
   // It may have been made in the notebook, on another phone, or by a press whose reply got lost.
   const known = Promise.all([attached.length === 0 && chatWritten(), readList(notebook)]);
   const [isWritten] = await answerWithin(known, KNOWN_WAIT_MS);
-  const there = listenItemFor(practiceOf(notebook.state.get()), null, visit.id(), attached);
-  if (there && there.id > (outdated?.id ?? 0)) return there;
+  const there = listedFor(press);
+  if (there) return there;
   const resources = attached.length > 0 ? [] : await listResources(notebook.topicId);
   const sources = listenSources(resources, visit.id(), isWritten, attached);
   if (sources.length === 0) return null;
@@ -76,7 +77,12 @@ export async function listenTo(press: ListenPress): Promise<PracticeItem | null>
     item = await findOrMake(press);
     return item;
   } catch (failure) {
-    // It may be made all the same. Once the list shows it, a press after the next question asks for a newer one.
+    if (isRefusal(failure)) throw failure;
+    // It may be made all the same.
+    await press.notebook.rereadMadeItems();
+    item = listedFor(press);
+    if (item) return item;
+    // Once the list shows it, a press after the next question asks for a newer one.
     readList(press.notebook).catch(() => {});
     throw failure;
   } finally {
