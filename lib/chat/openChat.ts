@@ -130,7 +130,11 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
       if (visit.id() !== null && visit.isShown()) history.threadFound();
     },
   );
-  const composer = createChatComposer(state, () => history.readOn(0));
+  const composer = createChatComposer(state, () => {
+    // Before anything else that waits there asks for a topic.
+    home.findTopic().catch(() => {}); // it is looked for again with the thread
+    history.readOn(0);
+  });
   const usage = createChatUsage();
   const greeting = createChatGreeting(entry, () => events.tipContext());
   const skill = createThreadSkill(state.thread, home.threadFor);

@@ -1,6 +1,7 @@
 import { isRefusal, SignedOutError } from '@/lib/backend/errors';
 import { createTopicConversation } from '@/lib/backend/threads';
 import type { Readable } from '@/lib/controls/store';
+import { withDeadline } from '@/lib/controls/waiting';
 import type { ChatState } from '../thread/chatState';
 import { type ThreadVisit, threadIdFor } from '../thread/openThread';
 import { deleteUnusedChat } from './deletedChats';
@@ -15,6 +16,8 @@ export interface ThreadMaking {
    */
   beginInThread<Begun>(visit: ThreadVisit, begin: (conversationId: number) => Promise<Begun>): Promise<Begun>;
 }
+
+const DELETION_WAIT_MS = 5000;
 
 /** `findThread` names the thread of a visit that is there already. */
 export function createThreadMaking(
@@ -39,7 +42,7 @@ export function createThreadMaking(
     async beginInThread(visit, begin) {
       await visit.entered();
       const endTurn = await visit.turnToMake();
-      /** Nobody waits for this, but what is asked next may not go into a chat that is being deleted. */
+      /** Nobody waits long for this, but what is asked next may not go into a chat that is being deleted. */
       let deleted = Promise.resolve();
       try {
         if (visit.id() === null) await findThread(visit);
@@ -56,7 +59,9 @@ export function createThreadMaking(
           throw error;
         }
       } finally {
-        void deleted.then(endTurn);
+        void withDeadline(deleted, DELETION_WAIT_MS, 'deletion')
+          .catch(() => {})
+          .then(endTurn);
       }
     },
   };
