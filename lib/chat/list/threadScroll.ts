@@ -54,7 +54,6 @@ type ScrolledChat = Pick<OpenChat, 'busy' | 'listHidden' | 'jumpShown' | 'entry'
 export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): ThreadScroll {
   const { busy, jumpShown } = chat;
   const list = new ScrolledList(chat.rows, ports);
-  const place = createReadersPlace(list);
   let listWidth = 0;
   let columnWidth: number | null = null;
   let keyboardShown = false;
@@ -81,6 +80,7 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
     contentH: list.contentH,
     runway: rise.runway.get(),
   });
+  const place = createReadersPlace(list, view);
 
   /** Something else moves the list from now on. */
   function letGo(): void {
@@ -101,6 +101,7 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
   }
 
   function openAtEnd(): void {
+    place.drop();
     list.drawEnd();
     pin.arm();
   }
@@ -158,6 +159,7 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
     lift,
     jumpToLatest() {
       jumpShown.set(false);
+      place.drop();
       list.drawEnd();
       list.glideTo(jumpTarget(view()));
       followUntil = Date.now() + JUMP_FOLLOW_MS;
@@ -173,11 +175,7 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
       if (!isFirst && !pin.armed) place.hold();
     },
     laidOut({ width, height }) {
-      if (width !== listWidth) {
-        crumb('chat', 'list-width', `${listWidth}→${width}`);
-        // A covered chat hears of a turned window long before it is laid out for it.
-        if (listWidth > 0 && !pin.armed) place.hold();
-      }
+      if (width !== listWidth) crumb('chat', 'list-width', `${listWidth}→${width}`);
       listWidth = width;
       list.laidOut(height);
       list.tallestViewport = Math.max(list.tallestViewport, height);
