@@ -1,12 +1,16 @@
 import { crumb } from '@/lib/start/crumbs';
+import type { ChatRow } from '../thread/thread';
+import { ROW_GAP } from './drawnRows';
 import { ANCHOR_HOLD_MS, anchorMoves, anchorOffset, captureAnchor } from './scrollAnchor';
 import type { ScrolledList } from './scrolledList';
-import { distanceFromLastMessage, jumpTarget, type ListView } from './sentRunway';
+import { distanceFromLastMessage, jumpTarget, type ListView, SENT_ROOM } from './sentRunway';
 
 /** Holds the place at which somebody reads, while something around it changes. */
 export interface ReadersPlace {
   /** The column has another width from now on, and the text wraps anew. */
   hold(): void;
+  /** Rows have come, gone or changed before the thread's end. `before` are those that are still laid out. */
+  holdRow(before: readonly ChatRow[]): void;
   /** Something was laid out: goes back to the place if it has moved. */
   keep(): void;
   drop(): void;
@@ -30,6 +34,28 @@ export function createReadersPlace(list: ScrolledList, view: () => ListView): Re
     );
   }
 
+  /** Of the last row in a list that rests at its end; otherwise of a question that has risen, or of what fills the screen. */
+  function findRow(before: readonly ChatRow[]): FindPlace | null {
+    const { restingOffset, topInset } = list;
+    const left = new Set(list.rows.map(({ id }) => id));
+    const lowest = restsAtEnd() ? Infinity : topInset + SENT_ROOM + 1;
+    let read: { id: string; y: number } | null = null;
+    let y = topInset - restingOffset;
+    for (const row of before) {
+      if (y > lowest) break;
+      if (left.has(row.id)) read = { id: row.id, y };
+      y += list.heights.of(row) + ROW_GAP;
+    }
+    if (!read) return null;
+    const { id, y: place } = read;
+    return () => {
+      const { rows, drawn, heights, contentH, viewportH } = list;
+      const at = rows.findIndex((row) => row.id === id);
+      if (at < 0 || !rows.slice(drawn.from, at).every((row) => heights.isMeasured(row))) return null;
+      return Math.min(Math.max(0, contentH - viewportH), Math.max(0, list.topOf(at) - place));
+    };
+  }
+
   function holdOn(find: () => FindPlace | null, until: number | null): void {
     if (held?.until === null) return;
     if (held && Date.now() <= held.until) {
@@ -43,6 +69,7 @@ export function createReadersPlace(list: ScrolledList, view: () => ListView): Re
   return {
     // A covered chat is laid out for its new width when it is seen again.
     hold: () => holdOn(findText, null),
+    holdRow: (before) => holdOn(() => findRow(before), Date.now() + ANCHOR_HOLD_MS),
     keep() {
       const hold = held;
       if (!hold || hold.callOff) return;

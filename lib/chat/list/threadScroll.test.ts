@@ -183,6 +183,50 @@ it('keeps a question that has risen in its place while what stands before it gro
   expect(placeOf('question')).toBe(HEADER + 28);
 });
 
+it.each([
+  ['a question that has risen', true],
+  ['the end', false],
+])('leaves %s where it is when rows above it come, go and grow', async (_, risen) => {
+  const { chat, scroll, screen, placeOf, pass, row } = openList(6);
+  scroll.opened(chat.rows.get());
+  await pass(4000);
+  const asked: ChatRow[] = [
+    { id: 'notice', role: 'error', text: 'Not sent' },
+    { id: 'question', role: 'user', text: 'why?' },
+    { id: 'reply', role: 'assistant', text: 'so', streaming: true },
+  ];
+  chat.busy.set(risen);
+  chat.rows.set((rows) => [...rows, ...asked]);
+  if (risen) scroll.lift('question');
+  else scroll.jumpToLatest();
+  await pass(1000);
+  const place = placeOf('question');
+  expect(place).toBe(risen ? HEADER + 28 : SCREEN - FOOT - 2 * ROW - ROW_GAP);
+
+  const late = { ...row(7), text: 'Writing…' };
+  chat.rows.set((rows) => [...rows.slice(0, 6), row(6), late, ...rows.slice(7)]);
+  await pass(200);
+  expect(placeOf('question')).toBe(place);
+  chat.rows.set((rows) => rows.map((each) => (each === late ? row(7) : each)));
+  screen.sizes.set('m7', 2000);
+  if (risen) screen.sizes.set('reply', 700);
+  await pass(200);
+  expect(placeOf('question')).toBe(place);
+});
+
+it('leaves a list alone that is scrolled while rows change', async () => {
+  const { chat, scroll, screen, placeOf, pass, scrollTo } = openList(20);
+  scroll.opened(chat.rows.get());
+  await pass(4000);
+  scroll.dragBegan();
+  chat.rows.set((rows) => rows.map((row) => (row.id === 'm18' ? { ...row, serverId: 5000 } : row)));
+  scrollTo(screen.offset - 100);
+  screen.sizes.set('m19', 2 * ROW);
+  const place = placeOf('m18');
+  await pass(200);
+  expect(placeOf('m18')).toBe(place);
+});
+
 it('lets the answer grow out of sight, and offers the way to its end', async () => {
   const { chat, scroll, screen, placeOf, pass } = openList(4);
   chat.busy.set(true);

@@ -1,4 +1,4 @@
-import type { Readable, Store } from '@/lib/controls/store';
+import type { Readable } from '@/lib/controls/store';
 import { crumb } from '@/lib/start/crumbs';
 import type { ChatListMoves, OpenChat } from '../openChat';
 import type { ChatRow } from '../thread/thread';
@@ -48,7 +48,7 @@ export interface ThreadScroll extends ChatListMoves {
 }
 
 type ScrolledChat = Pick<OpenChat, 'busy' | 'listHidden' | 'jumpShown' | 'entry'> & {
-  rows: Pick<Store<readonly ChatRow[]>, 'get'>;
+  rows: Readable<readonly ChatRow[]>;
 };
 
 export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): ThreadScroll {
@@ -64,6 +64,9 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
   let risesNext: string | null = null;
   /** The thread has been opened, but not laid out: a browser waits with that while another page covers the chat. */
   let awaitsLayout = false;
+  let laidOutRows = list.rows;
+  /** By the student, or still in the movement that came of it. */
+  let isDragged = false;
 
   function setHidden(hidden: boolean): void {
     chat.listHidden.set(hidden);
@@ -100,6 +103,11 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
     rise.begin(rowId);
   }
 
+  function rested(): void {
+    isDragged = false;
+    rise.settle();
+  }
+
   function openAtEnd(): void {
     place.drop();
     list.drawEnd();
@@ -121,6 +129,19 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
     const below = list.topOf(at + 1) - grown;
     const peeks = below - ROW_GAP > restingOffset && below <= restingOffset + topInset + SENT_ROOM + 1;
     if (peeks) list.scrollTo(restingOffset + grown);
+  }
+
+  /** What stands below a change goes on standing where it is read. */
+  function rowsChanged(): void {
+    const before = laidOutRows;
+    laidOutRows = list.rows;
+    const last = before.length - 1;
+    const isSame = before.every((row, at) => {
+      const now = laidOutRows[at];
+      return row === now || (at === last && row.id === now?.id);
+    });
+    if (isSame || chat.listHidden.get()) return;
+    if (!isDragged && !pin.armed && !rise.isRising()) place.holdRow(before);
   }
 
   function lookForEnd(): void {
@@ -211,15 +232,20 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
       lookForEnd();
       if (!chat.listHidden.get()) list.drawOn();
     },
-    dragBegan: letGo,
-    dragEnded(velocity) {
-      if (Math.abs(velocity) < SLOW_DRAG) rise.settle();
+    dragBegan() {
+      isDragged = true;
+      letGo();
     },
-    rested: rise.settle,
+    dragEnded(velocity) {
+      if (Math.abs(velocity) < SLOW_DRAG) rested();
+    },
+    rested,
     start() {
       const stop = rise.start();
+      const unsubscribe = chat.rows.subscribe(rowsChanged);
       return () => {
         stop();
+        unsubscribe();
         place.drop();
         found.end();
         pin.dispose();
