@@ -227,6 +227,15 @@ it('leaves a list alone that is scrolled while rows change', async () => {
   expect(placeOf('m18')).toBe(place);
 });
 
+it('draws what is put in above the first row of a short chat', async () => {
+  const { chat, scroll, shown, pass, row } = openList(0);
+  chat.rows.set([row(2), row(3)]);
+  scroll.lift('m2');
+  await pass(200);
+  chat.rows.set((rows) => [row(0), ...rows]);
+  expect(shown().map(({ id }) => id)).toEqual(['m0', 'm2', 'm3']);
+});
+
 it('lets the answer grow out of sight, and offers the way to its end', async () => {
   const { chat, scroll, screen, placeOf, pass } = openList(4);
   chat.busy.set(true);

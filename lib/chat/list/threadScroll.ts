@@ -131,7 +131,7 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
     if (peeks) list.scrollTo(restingOffset + grown);
   }
 
-  /** What stands below a change goes on standing where it is read. */
+  /** What stands below a change goes on standing where it is read, and rows that were put in are drawn. */
   function rowsChanged(): void {
     const before = laidOutRows;
     laidOutRows = list.rows;
@@ -142,6 +142,7 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
     });
     if (isSame || chat.listHidden.get()) return;
     if (!isDragged && !pin.armed && !rise.isRising()) place.holdRow(before);
+    list.drawAround(true);
   }
 
   function lookForEnd(): void {
