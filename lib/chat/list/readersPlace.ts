@@ -20,8 +20,13 @@ export interface ReadersPlace {
 type FindPlace = () => number | null;
 
 export function createReadersPlace(list: ScrolledList, view: () => ListView): ReadersPlace {
-  /** Without an end until something is laid out. */
-  let held: { find: FindPlace; until: number | null; callOff: (() => void) | null } | null = null;
+  /** Without an end until something is laid out. `turned`: the column had another width then. */
+  let held: {
+    find: FindPlace;
+    until: number | null;
+    turned: boolean;
+    callOff: (() => void) | null;
+  } | null = null;
 
   const restsAtEnd = () => list.offset > 0 && Math.abs(distanceFromLastMessage(view())) < 1;
 
@@ -58,12 +63,14 @@ export function createReadersPlace(list: ScrolledList, view: () => ListView): Re
 
   function holdOn(find: () => FindPlace | null, until: number | null): void {
     if (held?.until === null) return;
-    if (held && Date.now() <= held.until) {
+    const turned = until === null;
+    // Turned back before anything else happened: a taller screen may have had no room for the place.
+    if (held && ((turned && held.turned) || Date.now() <= held.until)) {
       held.until = until;
       return;
     }
     const found = find();
-    held = found && { find: found, until, callOff: null };
+    held = found && { find: found, until, turned, callOff: null };
   }
 
   return {

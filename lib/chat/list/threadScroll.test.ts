@@ -309,6 +309,25 @@ it('stands at its end when it was covered, and its window turned, before its thr
   expect(placeOf('m8') + ROW).toBe(SCREEN - FOOT);
 });
 
+it('goes back to what was read when a window that was too high for it is turned back', async () => {
+  const { chat, scroll, placeOf, pass, scrollTo } = openList(20);
+  scroll.opened(chat.rows.get());
+  await pass(4000);
+  scroll.dragBegan();
+  scrollTo(12 * (ROW + ROW_GAP));
+  scroll.rested();
+  const place = placeOf('m12');
+  for (const [width, height] of [
+    [300, 2 * SCREEN],
+    [700, SCREEN],
+  ] as const) {
+    scroll.placed(HEADER, width, false);
+    scroll.laidOut({ width, height });
+    await pass(1000);
+  }
+  expect(placeOf('m12')).toBe(place);
+});
+
 it('rests at its end when the window is turned there', async () => {
   const { chat, scroll, screen, placeOf, pass } = openList(50);
   scroll.opened(chat.rows.get());
