@@ -109,7 +109,10 @@ export async function postMessage(
       // The thread may have been read since the press: then it is known how many questions stand before this one.
       if (sent.questions === NOT_READ && visit.isShown()) sent.questions = ports.questionsRead();
       sent.at = Date.now();
-      sent.isOver = false;
+      if (sent.isOver) {
+        sent.isOver = false;
+        copy.renew();
+      }
       try {
         await ports.stream(
           message.q,

@@ -9,6 +9,8 @@ export interface StoredCopy {
   message: SavedMessage;
   /** It goes along into the message's thread, where its answer will be found. */
   moveTo(thread: number | null): void;
+  /** The message is sent once more after a refusal: from now on it may arrive. */
+  renew(): void;
   drop(): void;
   /** Gives the message to whoever keeps it from now on. */
   take(): SavedMessage;
@@ -22,14 +24,19 @@ export function storedCopy(keepUnsent: KeepUnsent, message: SavedMessage, thread
     letGo?.();
     letGo = null;
   };
+  function renew(): void {
+    if (!letGo || !sameAccount()) return;
+    letGo();
+    letGo = keepUnsent(message, place);
+  }
   return {
     message,
     moveTo(id) {
-      if (!letGo || id === place || !sameAccount()) return;
+      if (id === place) return;
       place = id;
-      letGo();
-      letGo = keepUnsent(message, id);
+      renew();
     },
+    renew,
     drop,
     take() {
       drop();
