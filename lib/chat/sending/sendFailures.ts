@@ -87,8 +87,8 @@ export function showSendFailure(
 
 /**
  * The student has left the thread, and its message did not go: it waits in the thread's draft. In a thread that is open
- * again the composer holds that draft. For a thread that never came to be the composer takes it, or, once the screen has
- * gone too, the next new chat of the topic or subject.
+ * again the composer holds that draft. For a thread that never came to be the next new chat of the topic or subject takes
+ * it, at once if that is on the screen.
  */
 export async function giveBack(
   chat: ChatState,
