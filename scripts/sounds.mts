@@ -39,7 +39,7 @@ function loudnessAt(time: number): number {
 
 /** One channel of 16 bits. */
 function wave(samples: readonly number[]): Buffer {
-  const peak = Math.max(...samples.map(Math.abs));
+  const peak = Math.max(...samples.map(Math.abs)) || 1;
   const file = Buffer.alloc(44 + samples.length * 2);
   file.write('RIFF', 0);
   file.writeUInt32LE(36 + samples.length * 2, 4);
@@ -59,5 +59,12 @@ function wave(samples: readonly number[]): Buffer {
   return file;
 }
 
-const chime = Array.from({ length: Math.round(RATE * SECONDS) }, (_, place) => loudnessAt(place / RATE));
-writeFileSync(join(import.meta.dirname, '../assets/sounds/timer-chime.wav'), wave(chime));
+const write = (name: string, samples: readonly number[]) =>
+  writeFileSync(join(import.meta.dirname, `../assets/sounds/${name}.wav`), wave(samples));
+
+const length = Math.round(RATE * SECONDS);
+write(
+  'timer-chime',
+  Array.from({ length }, (_, place) => loudnessAt(place / RATE)),
+);
+write('silence', new Array<number>(length).fill(0));

@@ -8,6 +8,7 @@ import type {
   PlayerStatus,
   Sound,
   SoundPlayer,
+  Speaker,
 } from './types';
 
 export * from './types';
@@ -30,11 +31,16 @@ export const audio = {
   players: [] as TestPlayer[],
   /** Set, the phone refuses the next change of mode with it. */
   refusal: null as Error | null,
+  /** Whether the app keeps other apps silent beside its players. */
+  hasSpeaker: false,
+  /** Lets a call take the speaker, or give it back. */
+  lendSpeaker: (_mine: boolean): void => {},
   reset() {
     audio.modes = [];
     audio.heard = [];
     audio.players = [];
     audio.refusal = null;
+    audio.hasSpeaker = false;
   },
 };
 
@@ -48,6 +54,16 @@ export async function switchAudioMode(mode: AudioMode): Promise<void> {
 export const createSoundPlayer = (name: SoundName): SoundPlayer => ({
   play: () => void audio.heard.push(`play ${name}`),
   release: () => void audio.heard.push(`release ${name}`),
+});
+
+export const createSpeaker = (onMine: (mine: boolean) => void): Speaker => ({
+  take() {
+    audio.hasSpeaker = true;
+    audio.lendSpeaker = onMine;
+  },
+  giveBack() {
+    audio.hasSpeaker = false;
+  },
 });
 
 /** Every sound loads at once and is a minute long. */

@@ -1,7 +1,7 @@
 import { files } from '../files';
 import { createPlayerStatus } from './playerStatus';
 import { SOUNDS, type SoundName } from './sounds';
-import type { AudioMode, AudioPlayer, PlayerOptions, Sound, SoundPlayer } from './types';
+import type { AudioMode, AudioPlayer, PlayerOptions, Sound, SoundPlayer, Speaker } from './types';
 
 export * from './types';
 
@@ -23,6 +23,9 @@ export function createSoundPlayer(name: SoundName): SoundPlayer {
     },
   };
 }
+
+/** A page has nothing to do with what other apps play. */
+export const createSpeaker = (_onMine: (mine: boolean) => void): Speaker => ({ take() {}, giveBack() {} });
 
 /** An audio element loads neither the app's files nor what needs headers. */
 async function playable({ uri, headers }: Sound): Promise<{ address: string; release(): void }> {

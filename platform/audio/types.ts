@@ -13,6 +13,13 @@ export interface SoundPlayer {
   release(): void;
 }
 
+/** The phone's speaker, from which other apps keep away while the app has it. Its players take it by themselves. */
+export interface Speaker {
+  /** Also anew, after another app has taken it for good. */
+  take(): void;
+  giveBack(): void;
+}
+
 export interface Sound {
   /** A file of the app's, or an address on the network. */
   uri: string;

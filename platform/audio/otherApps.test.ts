@@ -1,0 +1,227 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+
+/**
+ * A phone on which another app plays music, as expo-audio treats it (AudioModule.kt, BaseAudioPlayer.kt): only `play` takes
+ * the speaker, and only a player that is heard and then isn't gives it back, once no other one is heard.
+ */
+const phone = vi.hoisted(() => {
+  const LOAD_MS = 40;
+  const players = new Set<Player>();
+  /** Whose the speaker is. After a call, it goes back to whom the call has taken it from. */
+  const speaker = { ours: false, call: false };
+
+  class Player {
+    state: 'idle' | 'buffering' | 'ready' | 'ended' = 'idle';
+    /** What it was told last. */
+    told = false;
+    heldByCall = false;
+    position = 0;
+    loop = false;
+    private intended = false;
+    private listener: (status: object) => void = () => {};
+    private loading: ReturnType<typeof setTimeout> | undefined;
+    constructor(source: unknown) {
+      players.add(this);
+      if (source) this.load();
+    }
+    get playing() {
+      return this.told && this.state === 'ready';
+    }
+    private tell(more: object = {}) {
+      const isBuffering = this.state === 'buffering';
+      const status = {
+        isLoaded: this.state === 'ready' || this.state === 'ended',
+        isBuffering,
+        playing: isBuffering ? this.intended : this.playing,
+        playbackState: this.state,
+        currentTime: this.position,
+        duration: 60,
+        didJustFinish: false,
+        error: null,
+        ...more,
+      };
+      setTimeout(() => this.listener(status));
+    }
+    private change(step: () => void) {
+      const [state, played] = [this.state, this.playing];
+      step();
+      if (this.state !== state) this.tell(this.state === 'ended' ? { didJustFinish: true } : {});
+      if (this.playing === played) return;
+      if (!this.playing && ![...players].some((player) => player.playing)) speaker.ours = false;
+      if (this.state === 'ended' || this.state === 'buffering') return;
+      this.intended = this.playing;
+      this.tell();
+    }
+    private load() {
+      clearTimeout(this.loading);
+      this.change(() => {
+        this.state = 'buffering';
+      });
+      this.loading = setTimeout(() => this.change(() => (this.state = 'ready')), LOAD_MS);
+    }
+    addListener(_: string, listener: (status: object) => void) {
+      this.listener = listener;
+    }
+    removeAllListeners() {
+      this.listener = () => {};
+    }
+    setPlaybackRate() {}
+    setActiveForLockScreen() {}
+    replace() {
+      this.load();
+    }
+    play() {
+      if (!speaker.call) speaker.ours = true;
+      this.pressPlay();
+    }
+    /** The buttons of the locked phone know nothing of the speaker. */
+    pressPlay() {
+      this.change(() => (this.told = true));
+    }
+    pause() {
+      this.change(() => (this.told = false));
+    }
+    async seekTo(seconds: number) {
+      this.position = seconds;
+      this.load();
+    }
+    finish() {
+      this.change(() => (this.state = 'ended'));
+    }
+    remove() {
+      players.delete(this);
+    }
+    release() {}
+  }
+
+  return {
+    players,
+    speaker,
+    Player,
+    call(rings: boolean) {
+      speaker.call = rings;
+      speaker.ours = !rings;
+      for (const player of players) {
+        if (rings) {
+          player.heldByCall = player.playing;
+          if (player.playing) player.pause();
+        } else if (player.heldByCall) player.pressPlay();
+      }
+    },
+  };
+});
+
+vi.mock('expo-audio', () => ({ createAudioPlayer: (source: unknown) => new phone.Player(source) }));
+vi.mock('./sounds', () => ({ SOUNDS: { silence: 1 } }));
+
+/** What a phone runs, in place of the double. */
+const ANDROID = './index.ts';
+const { createAudioPlayer, createSpeaker }: typeof import('.') = await import(ANDROID);
+
+const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+/** A lesson that plays, and its player on the phone. */
+async function listen() {
+  const player = createAudioPlayer({ uri: 'https://lesson' }, { intervalMs: 250 });
+  player.play();
+  await pass(100);
+  const [native] = phone.players;
+  if (!native) throw new Error('nothing was made to play');
+  return { player, native };
+}
+type Listening = Awaited<ReturnType<typeof listen>>;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  phone.players.clear();
+  Object.assign(phone.speaker, { ours: false, call: false });
+  return () => void vi.useRealTimers();
+});
+
+test.each<[string, boolean, (lesson: Listening) => unknown]>([
+  ['a jump', true, ({ player }) => player.seekTo(30)],
+  [
+    'a pause and a start on the locked phone',
+    true,
+    async ({ native }) => {
+      native.pause();
+      await pass(100);
+      native.pressPlay();
+    },
+  ],
+  [
+    'a call',
+    true,
+    async () => {
+      phone.call(true);
+      await pass(100);
+      phone.call(false);
+    },
+  ],
+  ['a pause', false, ({ player }) => player.pause()],
+  [
+    'a pause right after a jump',
+    false,
+    async ({ player }) => {
+      void player.seekTo(30);
+      await pass(10);
+      player.pause();
+    },
+  ],
+  [
+    'a pause of the locked phone while it waits, and a jump',
+    false,
+    async ({ player, native }) => {
+      void player.seekTo(30);
+      await pass(10);
+      native.pause();
+      await pass(100);
+      void player.seekTo(10);
+    },
+  ],
+  ['its end', false, ({ native }) => native.finish()],
+  ['being closed', false, ({ player }) => player.replace(null)],
+  [
+    'being closed while it waits for its data',
+    false,
+    async ({ player }) => {
+      void player.seekTo(30);
+      await pass(10);
+      player.release();
+    },
+  ],
+])('after %s, either the lesson is heard or the music of another app', async (_, lesson, happens) => {
+  const listening = await listen();
+  expect([listening.player.status().playing, phone.speaker.ours]).toEqual([true, true]);
+  await happens(listening);
+  await pass(200);
+  expect([listening.player.status().playing, phone.speaker.ours]).toEqual([lesson, lesson]);
+});
+
+test('a sound that waits for its data shows at once whether it is to play', async () => {
+  const player = createAudioPlayer({ uri: 'https://lesson' }, { intervalMs: 250 });
+  await pass(10);
+  player.play();
+  expect(player.status()).toMatchObject({ playing: true, buffering: true });
+  player.pause();
+  expect(player.status().playing).toBe(false);
+  await pass(100);
+  expect(player.status()).toMatchObject({ playing: false, loaded: true });
+});
+
+test('what speaks without a player has the speaker until it gives it back, and hears of a call', async () => {
+  const told: boolean[] = [];
+  const speaker = createSpeaker((mine) => told.push(mine));
+  speaker.take();
+  await pass(100);
+  phone.call(true);
+  await pass(100);
+  phone.call(false);
+  await pass(100);
+  expect([told, phone.speaker.ours]).toEqual([[true, false, true], true]);
+  speaker.giveBack();
+  expect([phone.speaker.ours, phone.players.size]).toEqual([false, 0]);
+  speaker.take();
+  speaker.giveBack();
+  await pass(100);
+  expect([phone.speaker.ours, phone.players.size]).toEqual([false, 0]);
+});
