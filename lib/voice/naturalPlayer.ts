@@ -1,5 +1,3 @@
-import { PLAYBACK_AUDIO_MODE, setAudioModeAsync } from '@/lib/controls/audioMode';
-import { holdSummaryPlaying } from '@/lib/study/summary/summaryPlaying';
 import { type AudioPlayer, createAudioPlayer, type PlayerStatus } from '@/platform/audio';
 import type { ClipPlayer, PieceRequest } from './naturalVoice';
 
@@ -19,7 +17,6 @@ export function createClipPlayer(): ClipPlayer {
   let player: AudioPlayer | null = null;
   let current: Clip | null = null;
   let watchdog: ReturnType<typeof setTimeout> | undefined;
-  let release: (() => void) | null = null;
 
   /** Ends the clip, and tells whoever asked for it. */
   function end(how: 'onDone' | 'onError'): void {
@@ -57,9 +54,7 @@ export function createClipPlayer(): ClipPlayer {
 
   return {
     play(url, request) {
-      // A phone that refuses the mode plays in the one that it has.
-      setAudioModeAsync(PLAYBACK_AUDIO_MODE).catch(() => {});
-      release ??= holdSummaryPlaying();
+      const goesOn = player?.status().finished === true;
       clearTimeout(watchdog);
       current = { ...request, begun: false, played: false, position: 0 };
       if (!request.paused) expectProgress();
@@ -70,6 +65,8 @@ export function createClipPlayer(): ClipPlayer {
         }
         player.setRate(request.rate);
         player.replace({ uri: url });
+        // At once: to wait until the phone has the next sentence would be heard as a gap.
+        if (goesOn && !request.paused) player.play();
       } catch {
         end('onError');
       }
@@ -93,8 +90,6 @@ export function createClipPlayer(): ClipPlayer {
       clearTimeout(watchdog);
       current = null;
       player?.replace(null);
-      release?.();
-      release = null;
     },
   };
 }

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { retryWhileBusy, withDeadline } from '@/lib/controls/waiting';
+import { isSummaryPlaying } from '@/lib/study/summary/summaryPlaying';
 import { audio } from '@/platform/audio/index.double';
 import { phoneSpeech } from '@/platform/speech/index.double';
 import { createClipPlayer } from './naturalPlayer';
@@ -7,6 +8,8 @@ import { createNaturalPlayback, type FallbackReason } from './naturalVoice';
 import { createPhoneVoice, phoneVoice } from './phoneVoice';
 import { createReader, type ReaderPorts } from './readerStore';
 import { readingDoc } from './readingDoc';
+import { soundAlone } from './readingSound';
+import { beginSound, mayStillSound } from './whatSounds';
 
 const TEXT = 'The first sentence is here.\n\nThe second sentence is there.';
 const DOC = readingDoc(TEXT);
@@ -166,6 +169,27 @@ describe('the phone’s voice', () => {
     phoneSpeech.present = false;
     expect(reader.available()).toBe(false);
   });
+});
+
+it('keeps other apps silent until the end, and waits out a call', async () => {
+  const reader = readerWith();
+  soundAlone(reader);
+  const now = () => [reader.get().status, audio.hasSpeaker, isSummaryPlaying()];
+  await reader.start('msg:m1', DOC);
+  expect(now()).toEqual(['playing', true, true]);
+  audio.lendSpeaker(false);
+  expect(now()).toEqual(['paused', true, true]);
+  audio.lendSpeaker(true);
+  expect(now()).toEqual(['playing', true, true]);
+  reader.pause();
+  expect(now()).toEqual(['paused', false, false]);
+  reader.resume();
+  audio.lendSpeaker(false);
+  // A lesson that was begun during the call goes on after it.
+  const lesson = () => {};
+  beginSound(lesson);
+  audio.lendSpeaker(true);
+  expect([...now(), mayStillSound(lesson)]).toEqual(['paused', false, false, true]);
 });
 
 describe('the natural voice', () => {

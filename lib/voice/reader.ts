@@ -11,7 +11,7 @@ import { createNaturalPlayback, type FallbackReason, type NaturalPlayback } from
 import { phoneVoice } from './phoneVoice';
 import type { ReadLanguage } from './phoneVoices';
 import { createReader } from './readerStore';
-import { beginSound } from './whatSounds';
+import { soundAlone } from './readingSound';
 
 const BUSY_WAIT_MS = 1000;
 /** For one sentence, however often it is asked for. */
@@ -127,12 +127,7 @@ export const reader = createReader({
   },
 });
 
-let reads = false;
-reader.subscribe(() => {
-  const before = reads;
-  reads = reader.get().status === 'playing';
-  if (reads && !before) beginSound(reader.pause);
-});
+soundAlone(reader);
 
 // What one student had read aloud is nothing for the next one's ears.
 onAccountChange(() => reader.stop());

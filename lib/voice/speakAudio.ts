@@ -1,6 +1,6 @@
 import { setAudioModeAsync } from '@/lib/controls/audioMode';
 import { passingFolder } from '@/lib/documents/passingFolders';
-import type { AudioMode } from '@/platform/audio';
+import { type AudioMode, createSpeaker } from '@/platform/audio';
 import { files } from '@/platform/files';
 import { microphone } from '@/platform/microphone';
 import { createPlaylist, type PlaylistStatus } from '@/platform/playlist';
@@ -72,6 +72,8 @@ function attempt(step: () => unknown): void {
 export function createSpeakAudio(events: SpeakAudioEvents): SpeakAudio {
   const stream = microphone.stream(SPEAK_INPUT_RATE, events.onBuffer);
   const playlist = createPlaylist(STATUS_MS);
+  /** Else the microphone would hear another app's music whenever the tutor is silent. */
+  const speaker = createSpeaker(() => {});
   /** Without one, or once it has refused a reply, replies play as files. */
   let player = speakPlayer();
   const drained = player?.addListener('onDrained', ({ played }) =>
@@ -170,6 +172,7 @@ export function createSpeakAudio(events: SpeakAudioEvents): SpeakAudio {
   async function openMicrophone(): Promise<void> {
     turn += 1;
     const its = turn;
+    attempt(speaker.take);
     while (its === turn && !released) {
       try {
         await stream.start();
@@ -215,6 +218,7 @@ export function createSpeakAudio(events: SpeakAudioEvents): SpeakAudio {
       drained?.remove();
       attempt(() => player?.stop());
       attempt(playlist.release);
+      attempt(speaker.giveBack);
       attempt(stream.stop);
     },
   };

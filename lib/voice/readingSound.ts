@@ -1,0 +1,50 @@
+import { PLAYBACK_AUDIO_MODE, setAudioModeAsync } from '@/lib/controls/audioMode';
+import { holdSummaryPlaying } from '@/lib/study/summary/summaryPlaying';
+import { createSpeaker } from '@/platform/audio';
+import type { ReaderStore } from './readerStore';
+import { beginSound, mayStillSound } from './whatSounds';
+
+/**
+ * Sees to it that a reading is heard alone, whichever voice reads: other apps' music rests until its end, also between two
+ * sentences, and a call pauses it.
+ */
+export function soundAlone(reader: ReaderStore): void {
+  let reads = false;
+  /** A call has the speaker. The reading goes on after it. */
+  let interrupted = false;
+  let endHold: (() => void) | null = null;
+  const speaker = createSpeaker((mine) => {
+    if (!mine && reads) {
+      interrupted = true;
+      reader.pause();
+    } else if (mine && interrupted) {
+      interrupted = false;
+      // The student may have begun to listen to something else during the call.
+      if (mayStillSound(reader.pause)) reader.resume();
+      else rest();
+    }
+  });
+
+  const take = () => {
+    if (reads) speaker.take();
+  };
+
+  function rest(): void {
+    speaker.giveBack();
+    endHold?.();
+    endHold = null;
+  }
+
+  reader.subscribe(() => {
+    const { status } = reader.get();
+    const before = reads;
+    reads = status === 'playing';
+    if (reads && !before) {
+      interrupted = false;
+      beginSound(reader.pause);
+      // A phone that refuses the mode reads in the one that it has.
+      setAudioModeAsync(PLAYBACK_AUDIO_MODE).then(take, take);
+      endHold ??= holdSummaryPlaying();
+    } else if (!reads && !(interrupted && status === 'paused')) rest();
+  });
+}
