@@ -2,7 +2,7 @@ import { t } from '@/i18n';
 import { getRecordingPlaybackUrl } from '@/lib/backend/recordings';
 import { PLAYBACK_AUDIO_MODE, setAudioModeAsync } from '@/lib/controls/audioMode';
 import { showAlert } from '@/lib/controls/dialogs';
-import { beginSound } from '@/lib/voice/whatSounds';
+import { beginSound, mayStillSound } from '@/lib/voice/whatSounds';
 import { type AudioPlayer, createAudioPlayer, type PlayerStatus } from '@/platform/audio';
 import { lessonTitle } from '../list/lessonNames';
 import type { PlaybackTransport } from '../parts/captureSteps';
@@ -31,6 +31,9 @@ const findSound = (recordingId: number) =>
     },
     recordingId,
   );
+
+/** A lesson is heard all the same in another mode, if not over other apps. */
+const enterPlayback = () => void setAudioModeAsync(PLAYBACK_AUDIO_MODE).catch(() => {});
 
 const tellUnavailable = (message: string) => showAlert(PLAYBACK_UNAVAILABLE_TITLE(), message);
 
@@ -79,8 +82,7 @@ export function createLessonPlayback({ capturing, uploads, state, publish, readF
   }
 
   function show(id: number, found: PlaybackSource): void {
-    // The lesson is heard all the same, if not over the other apps.
-    void setAudioModeAsync(PLAYBACK_AUDIO_MODE).catch(() => {});
+    enterPlayback();
     source = found;
     if (!player) {
       player = createAudioPlayer(null, { intervalMs: STATUS_INTERVAL_MS });
@@ -97,9 +99,14 @@ export function createLessonPlayback({ capturing, uploads, state, publish, readF
   function heard(status: PlayerStatus): void {
     const before = state().status;
     const failedNow = status.failed && !before.failed;
-    if (status.playing && !before.playing) beginSound(pause);
+    if (status.playing && !before.playing) {
+      beginSound(pause);
+      // A talk with the tutor leaves one in which the lesson would end with the screen.
+      if (mayStillSound(pause)) enterPlayback();
+    }
     publish({ status });
-    if (failedNow) void recover(status);
+    // A phone that tells of a failure says that nothing plays any more.
+    if (failedNow) void recover({ ...status, playing: before.playing });
   }
 
   /** A link may end in the middle of a long lesson: a new one goes on from there. */

@@ -115,7 +115,7 @@ test('a lesson goes on with a new link when the old one has ended, and says so w
   await lessons.operations.openPlayback({ id: 7 });
   services.answers['GET /recordings/7/playback'] = () => json({ url: 'https://store/new', expires_in: 3600 });
   player().report({ playing: true, positionSeconds: 31 });
-  player().report({ failed: true });
+  player().report({ playing: false, failed: true });
   await eventually(() => expect(player().sound?.uri).toBe('https://store/new'));
   await eventually(() => expect(now().status).toMatchObject({ playing: true, positionSeconds: 31 }));
   expect(titles()).toEqual([]);
