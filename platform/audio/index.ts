@@ -4,6 +4,7 @@ import {
   type AudioPlayer as PhonePlayer,
   setAudioModeAsync,
 } from 'expo-audio';
+import { createHeadsetWatch } from './headset';
 import { createPlayerStatus } from './playerStatus';
 import { SOUNDS, type SoundName } from './sounds';
 import type {
@@ -18,8 +19,7 @@ import type {
 
 export * from './types';
 
-/** It tells of its changes at once. */
-const SILENCE_STATUS_MS = 60_000;
+const SILENCE_STATUS_MS = 500;
 
 let allowsBackgroundRecording = false;
 
@@ -58,7 +58,9 @@ export function createSpeaker(onMine: (mine: boolean) => void): Speaker {
     player.loop = true;
     heard = false;
     let mine = false;
+    const headsetHasGone = createHeadsetWatch();
     player.addListener('playbackStatusUpdate', ({ playing, isBuffering }) => {
+      if (headsetHasGone(playing)) return player.pause();
       if (isBuffering || playing === mine) return;
       mine = playing;
       if (player !== silence) return end(player);
@@ -98,6 +100,7 @@ export function createAudioPlayer(first: Sound | null, { intervalMs }: PlayerOpt
   let wanted = false;
   let lockScreen: LockScreenInfo | null = null;
   const status = createPlayerStatus();
+  const headsetHasGone = createHeadsetWatch();
 
   const want = (next: boolean) => {
     const present = status.get();
@@ -106,6 +109,11 @@ export function createAudioPlayer(first: Sound | null, { intervalMs }: PlayerOpt
     if (!present.buffering) return;
     status.set({ ...present, playing: next });
     if (givenUp) giveBackUnheard();
+  };
+
+  const pause = () => {
+    want(false);
+    phone?.pause();
   };
 
   const heard = (update: AudioStatus) => {
@@ -125,6 +133,7 @@ export function createAudioPlayer(first: Sound | null, { intervalMs }: PlayerOpt
     });
     // Else it would play on by itself as soon as somebody goes back to an earlier moment.
     if (update.didJustFinish) phone?.pause();
+    else if (headsetHasGone(plays)) pause();
     // Other apps get the speaker back whenever a sound waits for its data, as after every jump, and the buttons of the
     // locked phone don't ask for it. Only `play` takes it.
     else if (wanted && (!playing || update.isBuffering !== buffering)) phone?.play();
@@ -169,10 +178,7 @@ export function createAudioPlayer(first: Sound | null, { intervalMs }: PlayerOpt
       // Another player may have taken it since. Without it, Android ends what plays on a locked phone.
       if (onLockScreen !== phone) claimLockScreen();
     },
-    pause() {
-      want(false);
-      phone?.pause();
-    },
+    pause,
     seekTo: async (seconds) => phone?.seekTo(seconds),
     setRate(next) {
       rate = next;

@@ -27,7 +27,7 @@ const phone = vi.hoisted(() => {
     get playing() {
       return this.told && this.state === 'ready';
     }
-    private tell(more: object = {}) {
+    tell(more: object = {}) {
       const isBuffering = this.state === 'buffering';
       const status = {
         isLoaded: this.state === 'ready' || this.state === 'ended',
@@ -94,10 +94,17 @@ const phone = vi.hoisted(() => {
     release() {}
   }
 
+  const microphones = new Set<string>();
+
   return {
     players,
     speaker,
+    microphones,
     Player,
+    unplug() {
+      microphones.delete('BluetoothSCO');
+      for (const player of players) player.tell();
+    },
     call(rings: boolean) {
       speaker.call = rings;
       speaker.ours = !rings;
@@ -111,7 +118,14 @@ const phone = vi.hoisted(() => {
   };
 });
 
-vi.mock('expo-audio', () => ({ createAudioPlayer: (source: unknown) => new phone.Player(source) }));
+vi.mock('expo-audio', () => ({
+  createAudioPlayer: (source: unknown) => new phone.Player(source),
+  AudioModule: {
+    AudioRecorder: class {
+      getAvailableInputs = () => [...phone.microphones].map((type) => ({ type }));
+    },
+  },
+}));
 vi.mock('./sounds', () => ({ SOUNDS: { silence: 1 } }));
 
 /** What a phone runs, in place of the double. */
@@ -133,6 +147,8 @@ type Listening = Awaited<ReturnType<typeof listen>>;
 beforeEach(() => {
   vi.useFakeTimers();
   phone.players.clear();
+  phone.microphones.clear();
+  phone.microphones.add('MicrophoneBuiltIn').add('BluetoothSCO');
   Object.assign(phone.speaker, { ours: false, call: false });
   return () => void vi.useRealTimers();
 });
@@ -178,6 +194,7 @@ test.each<[string, boolean, (lesson: Listening) => unknown]>([
       void player.seekTo(10);
     },
   ],
+  ['its headphones have gone', false, () => phone.unplug()],
   ['its end', false, ({ native }) => native.finish()],
   ['being closed', false, ({ player }) => player.replace(null)],
   [
@@ -208,7 +225,7 @@ test('a sound that waits for its data shows at once whether it is to play', asyn
   expect(player.status()).toMatchObject({ playing: false, loaded: true });
 });
 
-test('what speaks without a player has the speaker until it gives it back, and hears of a call', async () => {
+test('what speaks without a player has the speaker until it gives it back, and hears who else takes it', async () => {
   const told: boolean[] = [];
   const speaker = createSpeaker((mine) => told.push(mine));
   speaker.take();
@@ -218,6 +235,11 @@ test('what speaks without a player has the speaker until it gives it back, and h
   phone.call(false);
   await pass(100);
   expect([told, phone.speaker.ours]).toEqual([[true, false, true], true]);
+  phone.unplug();
+  await pass(100);
+  expect(told.at(-1)).toBe(false);
+  speaker.take();
+  await pass(100);
   speaker.giveBack();
   expect([phone.speaker.ours, phone.players.size]).toEqual([false, 0]);
   speaker.take();
