@@ -139,17 +139,23 @@ export function createAudioPlayer(first: Sound | null, { intervalMs }: PlayerOpt
     else if (wanted && (!playing || update.isBuffering !== buffering)) phone?.play();
   };
 
-  const claimLockScreen = () => {
+  const showOnLockScreen = () => {
     if (!phone || !lockScreen) return;
+    // To claim it again so soon would end the app: the old buttons may not have gone when the new ones come.
+    if (onLockScreen === phone) return phone.updateLockScreenMetadata(lockScreen);
     onLockScreen = phone;
     phone.setActiveForLockScreen(true, lockScreen);
   };
 
+  const leaveLockScreen = () => {
+    if (onLockScreen === phone) onLockScreen = null;
+    if (lockScreen) phone?.setActiveForLockScreen(false);
+  };
+
   const drop = () => {
     if (!phone) return;
-    if (onLockScreen === phone) onLockScreen = null;
     // The service that shows the buttons hears of the end late, and would take the next player's away.
-    if (lockScreen) phone.setActiveForLockScreen(false);
+    leaveLockScreen();
     end(phone);
     phone = null;
   };
@@ -166,7 +172,7 @@ export function createAudioPlayer(first: Sound | null, { intervalMs }: PlayerOpt
     phone = createPhonePlayer(sound, { updateInterval: intervalMs });
     phone.addListener('playbackStatusUpdate', heard);
     phone.setPlaybackRate(rate);
-    claimLockScreen();
+    showOnLockScreen();
   };
 
   replace(first);
@@ -176,7 +182,7 @@ export function createAudioPlayer(first: Sound | null, { intervalMs }: PlayerOpt
       want(true);
       phone?.play();
       // Another player may have taken it since. Without it, Android ends what plays on a locked phone.
-      if (onLockScreen !== phone) claimLockScreen();
+      if (onLockScreen !== phone) showOnLockScreen();
     },
     pause,
     seekTo: async (seconds) => phone?.seekTo(seconds),
@@ -188,10 +194,9 @@ export function createAudioPlayer(first: Sound | null, { intervalMs }: PlayerOpt
     status: status.get,
     onStatus: status.watch,
     setLockScreen(info) {
-      const shown = lockScreen !== null;
+      if (!info) leaveLockScreen();
       lockScreen = info;
-      if (info) claimLockScreen();
-      else if (shown) phone?.setActiveForLockScreen(false);
+      showOnLockScreen();
     },
     release: () => replace(null),
   };
