@@ -44,7 +44,7 @@ let scheduledId: string | null = null;
 /** A phone that can't notify leaves the timer as it is: nothing here is worth a word to the student. */
 const orNothing = <Result>(attempt: Promise<Result>): Promise<Result | null> => attempt.catch(() => null);
 
-/** Once for each run of the app. A timer ends with the run, so what an earlier one scheduled must not ring. */
+/** A timer ends with the app's run, so what an earlier run scheduled must not ring. */
 export function installFinishNotifications(): void {
   notifications.presentInApp(foregroundPresentation);
   void inTurn(async () => {

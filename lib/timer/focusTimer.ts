@@ -137,7 +137,7 @@ export function createFocusTimer() {
     presets,
     notice,
 
-    /** Returns the function that stops the timer's clock. */
+    /** Begins or goes on, in each of the app's windows. Returns the function that stops the timer's clock. */
     start(): () => void {
       let running = true;
       installFinishNotifications();

@@ -134,7 +134,18 @@ export function startPhone(backend: string) {
   });
 
   vm.runInContext(readFileSync(androidBundle(), 'utf8'), app, { filename: 'app.js' });
-  const registry = callable.get('AppRegistry')?.();
-  registry?.runApplication?.('main', { rootTag: 1, initialProps: {}, fabric: true });
-  return { ...window, problems };
+  let rootTag = 1;
+  const draw = () =>
+    callable.get('AppRegistry')?.().runApplication?.('main', { rootTag, initialProps: {}, fabric: true });
+  draw();
+  return {
+    ...window,
+    problems,
+    /** As after a change of the letters' size: Android takes the window away, and the same run of the app draws another. */
+    renewWindow(): void {
+      own.RN$stopSurface(rootTag);
+      rootTag += 10; // as React numbers its roots
+      draw();
+    },
+  };
 }
