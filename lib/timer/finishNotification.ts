@@ -15,6 +15,7 @@ export const TIMER_NOTIFICATION_KIND = 'quolo-timer-finish';
 export const MUTED_TIMER_CHANNEL_ID = `${TIMER_CHANNEL_ID}-muted`;
 
 const VIBRATION_MS = 600;
+const VIBRATION = [0, VIBRATION_MS];
 
 export interface FinishNoticeRequest {
   endsAt: number;
@@ -25,6 +26,7 @@ export const finishNotificationContent = (soundOn: boolean): NotificationContent
   title: t('timer.finished_title'),
   body: t('timer.finished_body'),
   sounds: soundOn,
+  vibration: VIBRATION,
   kind: TIMER_NOTIFICATION_KIND,
 });
 
@@ -46,13 +48,18 @@ const orNothing = <Result>(attempt: Promise<Result>): Promise<Result | null> => 
 
 /** A timer ends with the app's run, so what an earlier run scheduled must not ring. */
 export function installFinishNotifications(): void {
-  notifications.presentInApp(foregroundPresentation);
+  notifications.presentInApp(foregroundPresentation, MUTED_TIMER_CHANNEL_ID);
   void inTurn(async () => {
-    const vibration = [0, VIBRATION_MS];
     const name = t('timer.channel_name');
-    await orNothing(notifications.createChannel(TIMER_CHANNEL_ID, { name, sounds: true, vibration }));
     await orNothing(
-      notifications.createChannel(MUTED_TIMER_CHANNEL_ID, { name: `${name} 🔕`, sounds: false, vibration }),
+      notifications.createChannel(TIMER_CHANNEL_ID, { name, sounds: true, vibration: VIBRATION }),
+    );
+    await orNothing(
+      notifications.createChannel(MUTED_TIMER_CHANNEL_ID, {
+        name: `${name} 🔕`,
+        sounds: false,
+        vibration: VIBRATION,
+      }),
     );
     await orNothing(notifications.cancelAll());
   });

@@ -160,7 +160,7 @@ test('one notification waits at the end of the countdown that runs', async () =>
 
 test('what an earlier run of the app scheduled never rings', async () => {
   await notifications.schedule(
-    { title: '', body: '', sounds: true, kind: '' },
+    { title: '', body: '', sounds: true, vibration: [], kind: '' },
     START + 60_000,
     'quolo-timer',
   );

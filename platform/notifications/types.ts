@@ -18,6 +18,8 @@ export interface NotificationContent {
   body: string;
   /** The system's own sound. Newer phones ask the channel instead. */
   sounds: boolean;
+  /** As for the channel, which newer phones ask instead. */
+  vibration: number[];
   /** Says whose notification it is, once it arrives. */
   kind: string;
 }
@@ -35,7 +37,8 @@ export interface Notifications {
   permission(): Promise<NotificationPermission>;
   /** The system's own question. */
   askPermission(): Promise<NotificationPermission>;
-  presentInApp(rule: (kind: string | undefined) => ForegroundPresentation): void;
+  /** The channel without sound is for banners that must not be heard. */
+  presentInApp(rule: (kind: string | undefined) => ForegroundPresentation, quietChannelId: string): void;
   /** Makes the channel, or gives it its new name. */
   createChannel(id: string, channel: NotificationChannel): Promise<void>;
   /** Resolves with the id that takes it back. */
