@@ -21,10 +21,10 @@ function momentOf(date: StoredEvent['startDate'], allDay: boolean): Date | null 
 }
 
 /**
- * Days to ask for on both sides of a stretch of time. Android's reader leaves out what reaches beyond the stretch that
- * it is asked for: a night's train, or in Italy every whole day.
+ * Days to ask for on both sides of a stretch of time, for its whole days. Whatever else reaches into it Android finds by
+ * itself. Each event more costs time, as the package also looks up its reminders.
  */
-export const READ_AROUND_DAYS = 31;
+export const READ_AROUND_DAYS = 1;
 
 /** The events that take place in a stretch of time, in part at least. */
 export function readEvents(stored: readonly StoredEvent[], from: Date, to: Date): PhoneEvent[] {
