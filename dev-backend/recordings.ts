@@ -164,16 +164,14 @@ export const recordingCalls: Calls = {
       'Recording',
     );
     recording.topic_id = thread.topic_id;
-    if (!thread.messages.some((message) => message.recording_id === recording.id)) {
-      thread.messages.push({
-        id: service.store.newId(student),
-        role: 'user',
-        content: '',
-        created_at: timeText(service.now()),
-        source: 'recording',
-        recording_id: recording.id,
-      });
-    }
+    thread.messages.push({
+      id: service.store.newId(student),
+      role: 'user',
+      content: '',
+      created_at: timeText(service.now()),
+      source: 'recording',
+      recording_id: recording.id,
+    });
     return lessonView(call, recording);
   },
 

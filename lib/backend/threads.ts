@@ -136,6 +136,13 @@ const MESSAGE: RowFields<ChatMessage> = {
 export const getConversationMessages = async (conversationId: number): Promise<ChatMessage[]> =>
   rowsOf(await authedRequest(`/conversations/${conversationId}/messages`), MESSAGE);
 
+/** Whoever shows a lesson in a chat a second time asks first: the first try may have arrived without its reply. */
+export const conversationHasRecording = async (
+  conversationId: number,
+  recordingId: number,
+): Promise<boolean> =>
+  (await getConversationMessages(conversationId)).some(({ recording }) => recording?.id === recordingId);
+
 export async function deleteSpokenMessage(conversationId: number, messageId: number): Promise<void> {
   try {
     await authedRequest(`/conversations/${conversationId}/messages/${messageId}`, { method: 'DELETE' });

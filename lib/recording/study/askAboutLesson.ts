@@ -1,7 +1,7 @@
 import { onePerId } from '@/lib/account/onePerId';
 import { mayAnswerLater } from '@/lib/backend/errors';
 import { linkConversationRecording, type Recording } from '@/lib/backend/recordings';
-import { createTopicConversation } from '@/lib/backend/threads';
+import { conversationHasRecording, createTopicConversation } from '@/lib/backend/threads';
 import { createTopic } from '@/lib/backend/topics';
 import {
   FOCUS_COMPOSER_PARAM,
@@ -28,10 +28,13 @@ interface NewChat {
 /** By lesson: the chat that may not know its lesson, because the connection broke off in between. */
 const halfMade = new Map<number, NewChat>();
 
+function takeHalfMade({ id, topic }: AskedLesson): NewChat | null {
+  const begun = halfMade.get(id);
+  halfMade.delete(id);
+  return begun && (!topic || String(topic.id) === begun.params.topicId) ? begun : null;
+}
+
 async function newChat(lesson: AskedLesson): Promise<NewChat> {
-  const begun = halfMade.get(lesson.id);
-  halfMade.delete(lesson.id);
-  if (begun && (!lesson.topic || String(lesson.topic.id) === begun.params.topicId)) return begun;
   const target = askTarget(lesson);
   if (target.kind === 'topic') {
     const { id } = await createTopicConversation(target.topicId);
@@ -49,10 +52,13 @@ async function newChat(lesson: AskedLesson): Promise<NewChat> {
 
 /** Makes a new chat that knows the lesson: in the lesson's topic, or else in a new one among the quick notes. */
 export const makeLessonChat = onePerId(async (lesson: AskedLesson): Promise<LessonChatParams> => {
-  const chat = await newChat(lesson);
+  const begun = takeHalfMade(lesson);
+  const chat = begun ?? (await newChat(lesson));
   const { threadId, params } = chat;
   try {
-    await linkConversationRecording(threadId, lesson.id, { fileTranscript: true });
+    if (!begun || !(await conversationHasRecording(threadId, lesson.id))) {
+      await linkConversationRecording(threadId, lesson.id, { fileTranscript: true });
+    }
   } catch (error) {
     // Another try goes on with it, or it would leave an empty chat behind.
     if (mayAnswerLater(error)) halfMade.set(lesson.id, chat);

@@ -103,6 +103,8 @@ test.each([
   services.answers['POST /topics'] = make;
   services.answers['POST /topics/4/conversations'] = make;
   services.answers['POST /conversations/52/recordings'] = () => json({});
+  let messages: unknown[] = [];
+  services.answers['GET /conversations/51/messages'] = () => json(messages);
   const ask = async (link: () => Response) => {
     services.answers['POST /conversations/51/recordings'] = link;
     const chat = await makeLessonChat({ id: 7, topic }).catch(() => null);
@@ -113,4 +115,12 @@ test.each([
   chats = 50;
   const gone = () => json({ detail: 'Gone.' }, 404);
   expect([await ask(busy), await ask(gone), await ask(gone)]).toEqual([undefined, undefined, '52']);
+
+  // Only the reply got lost: another card would stand there for the same lesson.
+  chats = 50;
+  const arrived = () => {
+    messages = [{ id: 1, role: 'user', source: 'recording', recording: { id: 7 } }];
+    return json({}, 504);
+  };
+  expect([await ask(arrived), await ask(gone)]).toEqual([undefined, '51']);
 });
