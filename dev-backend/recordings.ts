@@ -181,8 +181,7 @@ export const recordingCalls: Calls = {
     if (statusOf(recording) !== 'ready') throw new Refusal(409, "That recording isn't saved yet.");
     const topicId = fieldsOf(body).topic_id == null ? null : numberOf(fieldsOf(body), 'topic_id');
     if (topicId !== null) recording.topic_id = recordOf(liveTopics(student), topicId, 'Topic').id;
-    const running = transcriptionState(recording, service.now())?.status === 'transcribing';
-    if (!running) beginTranscription(service, student, recording, topicId);
+    beginTranscription(service, student, recording, topicId);
     return { transcription: transcriptionState(recording, service.now()) };
   },
 

@@ -236,14 +236,14 @@ export async function getTranscription(recordingId: number): Promise<Transcripti
 
 const timer = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
-/** Transcribes a lesson and waits for as long as the backend is at work on it: a long lesson takes its time. */
-export async function transcribeRecording(
+/** Waits for as long as the backend is at work: a long lesson takes its time. */
+async function transcriptionEnd(
   recordingId: number,
-  topicId: number | null,
+  begun: TranscriptionState | null,
   { pollMs = TRANSCRIPTION_POLL_MS, sleep = timer, onProgress }: TranscriptionOptions = {},
 ): Promise<TranscriptionResult> {
   const isAnothersTurn = noteStudent();
-  let state = await startTranscription(recordingId, topicId);
+  let state = begun;
   let misses = 0;
   for (;;) {
     if (state) {
@@ -277,6 +277,33 @@ export async function transcribeRecording(
     }
     if (!state) throw new TranscriptionFailedError('gone', 'Recording not found.');
   }
+}
+
+/** Transcribes a lesson and waits for its transcript. */
+export const transcribeRecording = async (
+  recordingId: number,
+  topicId: number | null,
+  options?: TranscriptionOptions,
+): Promise<TranscriptionResult> =>
+  transcriptionEnd(recordingId, await startTranscription(recordingId, topicId), options);
+
+/**
+ * The same, but waits for a transcription that is under way: the app may have ended since it was asked for, or the reply
+ * got lost, and another one would be charged again.
+ */
+export async function transcribeOnce(
+  recordingId: number,
+  topicId: number | null,
+  options?: TranscriptionOptions,
+): Promise<TranscriptionResult> {
+  const state = await getTranscription(recordingId).catch((error) => {
+    if (error instanceof SignedOutError) throw error;
+    return null;
+  });
+  const isUnderWay = state !== null && state.status !== 'ready' && state.status !== 'failed';
+  return isUnderWay && (topicId === null || state.topic_id === topicId)
+    ? transcriptionEnd(recordingId, state, options)
+    : transcribeRecording(recordingId, topicId, options);
 }
 
 /** Oldest first: the last one is the newest. */

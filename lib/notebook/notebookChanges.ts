@@ -12,7 +12,7 @@ import {
   deleteAudioSummary,
   removeLessonRecording,
   type TopicLesson,
-  transcribeRecording,
+  transcribeOnce,
 } from '../backend/recordings';
 import { type Conversation, deleteTopicConversation, renameConversation } from '../backend/threads';
 import { cutText } from '../controls/cutText';
@@ -76,7 +76,7 @@ export async function addLink(notebook: TopicNotebook, link: string): Promise<bo
 export async function transcribeIntoTopic(notebook: TopicNotebook, recordingId: number): Promise<boolean> {
   transcribeStarts.begin(recordingId);
   try {
-    await transcribeRecording(recordingId, notebook.topicId, {
+    await transcribeOnce(recordingId, notebook.topicId, {
       onProgress: (done, total) => transcribeStarts.progress(recordingId, done, total),
     });
   } catch (error) {

@@ -1,7 +1,7 @@
 import { t } from '@/i18n';
 import { noteAccount } from '@/lib/account/activeAccount';
 import { onePerId } from '@/lib/account/onePerId';
-import { listRecordingTranscripts, type Recording, transcribeRecording } from '@/lib/backend/recordings';
+import { listRecordingTranscripts, type Recording, transcribeOnce } from '@/lib/backend/recordings';
 import { showAlert } from '@/lib/controls/dialogs';
 import { type PageTranscribeOutcome, runPageTranscribe } from './pageTranscribe';
 import { clearTranscribeFailure, noteTranscribeFailure } from './transcribeFailures';
@@ -20,7 +20,7 @@ export async function transcribeLesson({
   const sameAccount = noteAccount();
   transcribeStarts.begin(id);
   const outcome = await runPageTranscribe(
-    { transcribe: transcribeRecording, list: listRecordingTranscripts },
+    { transcribe: transcribeOnce, list: listRecordingTranscripts },
     id,
     (done, total) => transcribeStarts.progress(id, done, total),
     duration_seconds,

@@ -128,13 +128,24 @@ test('a lesson is transcribed into its chat once, and a failure waits for the ne
   });
   const refresh = vi.fn();
   await Promise.all([transcribeIntoChat(7, 4, 60, refresh), transcribeIntoChat(7, 4, 60, refresh)]);
-  expect(services.seen.map(({ call }) => call)).toEqual(['POST /recordings/7/transcribe']);
+  const begun = () => services.seen.filter(({ call }) => call.startsWith('POST')).length;
+  expect(begun()).toBe(1);
   expect(getTranscribeFailure(7)).toMatchObject({ title: 'Too long to transcribe', message: 'Long.' });
   expect(transcribeStarts.inFlight(7)).toBe(false);
 
   services.answers['POST /recordings/7/transcribe'] = reply({ status: 'ready', resource_id: 12 });
   await transcribeIntoChat(7, 4, 60, refresh);
-  expect(getTranscribeFailure(7)).toBeNull();
+  expect([begun(), getTranscribeFailure(7)]).toEqual([2, null]);
+
+  // The app has ended since it was asked for, or the reply got lost.
+  vi.useFakeTimers();
+  const states = [{ status: 'transcribing' }, { status: 'ready', resource_id: 13 }];
+  services.answers['GET /recordings/7/transcription'] = () => reply(states.shift() ?? {})();
+  const joined = transcribeIntoChat(7, 4, 60, refresh);
+  await vi.advanceTimersByTimeAsync(3000);
+  await joined;
+  expect([begun(), states]).toEqual([2, []]);
+  vi.useRealTimers();
 });
 
 test('after half an hour a transcription counts as late, and still arrives', async () => {
