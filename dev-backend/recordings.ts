@@ -73,7 +73,8 @@ export const recordingCalls: Calls = {
   },
 
   'POST /recordings/:recordingId/restore': (call) => {
-    recordAt(call.student.recordings, call, 'recordingId', 'Recording').trashed_at = null;
+    const trashed = call.student.recordings.filter(({ trashed_at }) => trashed_at !== null);
+    recordAt(trashed, call, 'recordingId', 'Recording').trashed_at = null;
     return {};
   },
 

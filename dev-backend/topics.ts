@@ -56,7 +56,8 @@ export const topicCalls: Calls = {
   },
 
   'POST /topics/:topicId/restore': (call) => {
-    recordAt(call.student.topics, call, 'topicId', 'Topic').trashed_at = null;
+    const trashed = call.student.topics.filter(({ trashed_at }) => trashed_at !== null);
+    recordAt(trashed, call, 'topicId', 'Topic').trashed_at = null;
     return {};
   },
 

@@ -1,5 +1,5 @@
 import { noteStudent } from '@/lib/account/activeAccount';
-import { deletion } from './deletions';
+import { deletion, isGone } from './deletions';
 import { ApiError, SignedOutError, TranscriptionFailedError } from './errors';
 import type { PracticeStatus, SummaryLength } from './practice';
 import { amountOf, type RowFields, rowOf, rowsOf, textOf } from './replyFields';
@@ -309,6 +309,16 @@ export async function transcribeOnce(
 /** Oldest first: the last one is the newest. */
 export const listRecordingTranscripts = async (recordingId: number): Promise<Transcript[]> =>
   rowsOf(await authedRequest(`/recordings/${recordingId}/transcripts`), {});
+
+/** False also for one that lies in Recently deleted. */
+export const recordingExists = (recordingId: number): Promise<boolean> =>
+  listRecordingTranscripts(recordingId).then(
+    () => true,
+    (error) => {
+      if (isGone(error)) return false;
+      throw error;
+    },
+  );
 
 export const getRecordingTranscript = async (
   recordingId: number,

@@ -19,6 +19,7 @@ import {
   linkConversationRecording,
   listRecordingFlags,
   listRecordings,
+  recordingExists,
 } from '@/lib/backend/recordings';
 import { putUploadBytes } from '@/lib/backend/requests';
 import { conversationHasRecording } from '@/lib/backend/threads';
@@ -229,7 +230,10 @@ export async function attemptUpload(
           untold = mayAnswerLater(error);
           throw error;
         });
-        return rows.find((row) => row.id === id)?.status ?? null;
+        const row = rows.find((listed) => listed.id === id);
+        if (row) return row.status;
+        // The list may lack what was made a moment ago. Taken for deleted, the lesson would be lost.
+        return (await mine(() => recordingExists(id))) ? 'uploading' : null;
       },
       discard: async (id) => {
         await noteMint();
