@@ -98,6 +98,21 @@ for (const { card, open, name, typed } of HUB_FORMS) {
   });
 }
 
+test('Back ends a search, and leads from a page beside the sidebar to the library', async ({ page }) => {
+  await page.setViewportSize(WIDE);
+  await page.goto('/library');
+  const search = page.getByRole('textbox', { name: 'Search topics and chats' });
+  await search.fill('deriv');
+  await page.getByRole('button', { name: 'Recordings', exact: true }).first().click();
+  await expect(heading(page, 'Recordings')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(heading(page, 'Recordings')).toBeHidden();
+  await expect(search).toHaveValue('deriv');
+  await page.keyboard.press('Escape');
+  await expect(subject(page, 'Physics')).toBeVisible();
+  await expect(search).toHaveValue('');
+});
+
 test('somebody who is not signed in is led to the first screen', async ({ page }) => {
   await page.goto('/library');
   await expect(subject(page, 'Physics')).toBeVisible();

@@ -1,4 +1,4 @@
-import { useFocusEffect, useRouter } from 'expo-router';
+import { useFocusEffect, useIsFocused, useRouter } from 'expo-router';
 import {
   type ComponentType,
   type ReactNode,
@@ -17,6 +17,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { useBackButton } from '@/components/layout/useBackButton';
 import { useReduceMotion } from '@/components/layout/useReduceMotion';
 import { LazyScreen } from '@/components/start/LazyScreen';
 import { isWide } from '@/lib/layout/layoutClass';
@@ -56,6 +57,8 @@ export function HubPages({ pages }: HubPagesProps) {
   if (kept.length !== mounted.length) setMounted(kept);
 
   useLeaveNarrowHub();
+  // The library below may be the first screen: without this, the button would leave the app.
+  useBackButton(useIsFocused() && current !== 'library', () => showHub('library'));
 
   return kept.map(({ page, from }) => (
     <HubLayer

@@ -1,6 +1,8 @@
+import { useIsFocused } from 'expo-router';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
 import { SearchClear } from '@/components/controls/SearchClear';
+import { useBackButton } from '@/components/layout/useBackButton';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { useLibrary, useLibraryState } from '../LibraryContext';
@@ -12,6 +14,7 @@ export function SearchField({ width }: { width?: number }) {
   const { state, setQuery, focusSearch, blurSearch } = useLibrary();
   const query = useLibraryState((library) => library.query);
   const focused = useLibraryState((library) => library.searchFocused);
+  useBackButton(useIsFocused() && query !== '', () => setQuery(''));
   return (
     <View style={[styles.field, focused && styles.focused, width === undefined ? styles.row : { width }]}>
       <Glyph name="search" size={18} color={theme.SEARCH_PLACEHOLDER} />

@@ -1,9 +1,10 @@
-import { useFocusEffect } from 'expo-router';
+import { useFocusEffect, useIsFocused } from 'expo-router';
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { UndoToast } from '@/components/controls/UndoToast';
 import { useStore } from '@/components/controls/useStore';
+import { useBackButton } from '@/components/layout/useBackButton';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { createThemedStyles, GlobalBackground, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
@@ -39,6 +40,7 @@ export function TrashScreen() {
     [listing, subjects, today, language],
   );
   const selecting = state.selecting && rows.length > 0;
+  useBackButton(useIsFocused() && selecting, trash.toggleSelecting);
   const days = listing?.purge_after_days ?? TRASH_RETENTION_DAYS;
   const words = headerWords(selecting, days);
   const colours = trashColours(theme, resolved);
