@@ -3,6 +3,7 @@ import type { MapRecord, PracticeStatus } from './practice';
 import type { LessonRecordingRef } from './recordings';
 import { amountOf, objectOf, type RowFields, rowsOf, rowsWithin, textOf } from './replyFields';
 import { authedRequest } from './requests';
+import type { Topic } from './topics';
 
 /** One chat (thread) of a topic. */
 export interface Conversation {
@@ -106,6 +107,13 @@ export const listTopicConversations = async (topicId: number): Promise<Conversat
 
 export const createTopicConversation = (topicId: number) =>
   authedRequest<Conversation>(`/topics/${topicId}/conversations`, { method: 'POST' });
+
+/** The chat in which a topic begins; one that was just made can be without it. */
+export const firstConversationOf = async ({
+  id,
+  conversation_id,
+}: Pick<Topic, 'id' | 'conversation_id'>): Promise<number> =>
+  conversation_id ?? (await createTopicConversation(id)).id;
 
 export async function deleteTopicConversation(
   topicId: number,

@@ -638,10 +638,14 @@ test('shared audio gets a chat of its own, and its copy goes once it has arrived
   await eventually(() => expect(waiting()).toMatchObject([{ newChatSubject: 'physics', waiting: true }]));
 
   connect();
-  services.answers['POST /topics'] = () => json({ id: 4, conversation_id: 40 });
+  services.answers['POST /topics'] = () => json({ id: 4, conversation_id: null });
+  services.answers['POST /topics/4/conversations'] = () => json({ id: 40 });
   recorder.operations.retryUpload(now().pending[0]?.localId ?? 0);
   await eventually(() => expect(now().pending).toEqual([]));
-  expect(calls('POST /topics').at(-1)?.body).toEqual({ subject_id: 'physics', title: 'New topic' });
+  expect(calls('POST /topics').find(({ call }) => call === 'POST /topics')?.body).toEqual({
+    subject_id: 'physics',
+    title: 'New topic',
+  });
   expect(calls('/conversations/40/recordings')).toHaveLength(1);
   expect(disk.files.has(uri)).toBe(false);
 });

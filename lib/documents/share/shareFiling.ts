@@ -1,7 +1,7 @@
 import { t } from '@/i18n';
 import { noteAccount } from '@/lib/account/activeAccount';
 import { SignedOutError } from '@/lib/backend/errors';
-import { createTopicConversation } from '@/lib/backend/threads';
+import { firstConversationOf } from '@/lib/backend/threads';
 import type { Topic } from '@/lib/backend/topics';
 import type { HandedDocument } from '@/lib/chat/attachments/documentAttaching';
 import { type TopicEntryParams, topicEntryParams } from '@/lib/chat/entry/topicEntry';
@@ -64,10 +64,11 @@ async function copyUploads(share: PendingShare, chosen: readonly number[], ports
   return { photos, documents };
 }
 
-/** The chat of a topic that gets the recording's card; a topic can be without one. */
-async function chatOf({ id, conversation_id }: Topic): Promise<LessonOrigin> {
-  return { topicId: id, conversationId: conversation_id ?? (await createTopicConversation(id)).id };
-}
+/** The chat of a topic that gets the recording's card. */
+const chatOf = async (topic: Topic): Promise<LessonOrigin> => ({
+  topicId: topic.id,
+  conversationId: await firstConversationOf(topic),
+});
 
 /**
  * Gives the share's recordings to the recorder, and resolves with how many it has. What is noted as filed is not copied

@@ -1,7 +1,11 @@
 import { onePerId } from '@/lib/account/onePerId';
 import { mayAnswerLater } from '@/lib/backend/errors';
 import { linkConversationRecording, type Recording } from '@/lib/backend/recordings';
-import { conversationHasRecording, createTopicConversation } from '@/lib/backend/threads';
+import {
+  conversationHasRecording,
+  createTopicConversation,
+  firstConversationOf,
+} from '@/lib/backend/threads';
 import { createTopic } from '@/lib/backend/topics';
 import {
   FOCUS_COMPOSER_PARAM,
@@ -46,7 +50,7 @@ async function newChat(lesson: AskedLesson): Promise<NewChat> {
     return { threadId: id, params };
   }
   const topic = await createTopic(QUICK_NOTES_ID, NEW_TOPIC_TITLE);
-  const threadId = topic.conversation_id ?? (await createTopicConversation(topic.id)).id;
+  const threadId = await firstConversationOf(topic);
   return { threadId, params: topicChatParams({ ...topic, conversation_id: threadId }) };
 }
 

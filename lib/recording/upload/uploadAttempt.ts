@@ -22,7 +22,7 @@ import {
   recordingExists,
 } from '@/lib/backend/recordings';
 import { putUploadBytes } from '@/lib/backend/requests';
-import { conversationHasRecording } from '@/lib/backend/threads';
+import { conversationHasRecording, firstConversationOf } from '@/lib/backend/threads';
 import { createTopic } from '@/lib/backend/topics';
 import { NEW_TOPIC_TITLE } from '@/lib/chat/entry/topicEntry';
 import { showAlert } from '@/lib/controls/dialogs';
@@ -184,9 +184,7 @@ export async function attemptUpload(
     try {
       const subject = entry.newChatSubject;
       const topic = await mine(() => createTopic(subject, NEW_TOPIC_TITLE));
-      if (topic.conversation_id != null) {
-        origin = { topicId: topic.id, conversationId: topic.conversation_id };
-      }
+      origin = { topicId: topic.id, conversationId: await mine(() => firstConversationOf(topic)) };
       void list.patchPending(localId, { origin, newChatSubject: null });
     } catch (error) {
       return failed(error);
