@@ -19,6 +19,7 @@ import {
   linkConversationRecording,
   listRecordingFlags,
   listRecordings,
+  type RecordingStatus,
   recordingExists,
 } from '@/lib/backend/recordings';
 import { putUploadBytes } from '@/lib/backend/requests';
@@ -63,6 +64,14 @@ async function confirmArrival(recordingId: number, transferBroke: boolean): Prom
   const failure = new Error(recordingFailureMessage(reply.failure_code));
   // The sound was lost on the way: that waits for a better connection, and not for the student.
   throw transferBroke ? unreachable(failure) : failure;
+}
+
+/** Null when the backend doesn't know the recording. */
+async function statusOf(recordingId: number): Promise<RecordingStatus | null> {
+  const row = (await listRecordings()).find(({ id }) => id === recordingId);
+  if (row) return row.status;
+  // The list may lack what was made a moment ago. Taken for deleted, the lesson would be lost.
+  return (await recordingExists(recordingId)) ? 'uploading' : null;
 }
 
 /** What hangs on the backend's id of a recording: its place in the chat, and the moments marked in it. */
@@ -223,16 +232,11 @@ export async function attemptUpload(
           throw error;
         }),
       confirm: (id) => mine(() => confirmArrival(id, transferBroke)),
-      statusOf: async (id) => {
-        const rows = await mine(listRecordings).catch((error) => {
+      statusOf: (id) =>
+        mine(() => statusOf(id)).catch((error) => {
           untold = mayAnswerLater(error);
           throw error;
-        });
-        const row = rows.find((listed) => listed.id === id);
-        if (row) return row.status;
-        // The list may lack what was made a moment ago. Taken for deleted, the lesson would be lost.
-        return (await mine(() => recordingExists(id))) ? 'uploading' : null;
-      },
+        }),
       discard: async (id) => {
         await noteMint();
         return mine(() => deleteUnsavedRecording(id));
