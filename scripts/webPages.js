@@ -27,32 +27,37 @@ const constants = (values) =>
     .map(([name, value]) => `const ${name} = ${literal(value)};`)
     .join('\n');
 
-function carriedLibrary() {
-  const text = (file) => readFileSync(join(LIBRARY, 'legacy', 'build', file), 'utf8');
-  // A page without an address of its own can't start a worker that is a module.
-  const { code: worker } = transformSync(text('pdf.worker.min.mjs'), {
-    format: 'iife',
-    minify: true,
-    charset: 'utf8',
-    logLevel: 'error',
-  });
-  const parts = PARTS.map((file) => [file.split('/').pop(), readFileSync(join(LIBRARY, file), 'base64')]);
-  return { LIB: text('pdf.min.mjs'), WORKER: worker, PARTS: Object.fromEntries(parts) };
-}
+/** Without a syntax that web views of 2021 can't read. */
+const FOR_OLDER_VIEWS = { minify: true, charset: 'utf8', target: 'chrome90', logLevel: 'error' };
 
-function pageScript() {
+function bundled(entry) {
   const { outputFiles } = buildSync({
-    entryPoints: [join(ROOT, 'web', 'pdfPage', 'main.ts')],
+    ...FOR_OLDER_VIEWS,
+    entryPoints: [join(ROOT, 'web', 'pdfPage', entry)],
     tsconfigRaw: { compilerOptions: { paths: { '@/*': ['./*'] }, baseUrl: ROOT } },
     bundle: true,
-    minify: true,
     write: false,
     format: 'iife',
-    target: 'chrome90',
-    charset: 'utf8',
   });
-  return outputFiles[0].text.replace(/<\/script/gi, '<\\/script');
+  return outputFiles[0].text;
 }
+
+function carriedLibrary() {
+  const banner = bundled('olderViews.ts');
+  const script = (file, format) => {
+    const text = readFileSync(join(LIBRARY, 'legacy', 'build', file), 'utf8');
+    return transformSync(text, { ...FOR_OLDER_VIEWS, format, banner }).code;
+  };
+  const parts = PARTS.map((file) => [file.split('/').pop(), readFileSync(join(LIBRARY, file), 'base64')]);
+  return {
+    LIB: script('pdf.min.mjs', 'esm'),
+    // A page without an address of its own can't start a worker that is a module.
+    WORKER: script('pdf.worker.min.mjs', 'iife'),
+    PARTS: Object.fromEntries(parts),
+  };
+}
+
+const pageScript = () => bundled('main.ts').replace(/<\/script/gi, '<\\/script');
 
 /** Whoever watches the folder hears only of real changes, and never reads half a file. */
 function write(file, text) {

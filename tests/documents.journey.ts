@@ -1,6 +1,8 @@
+import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import { type Backend, DEMO_EMAIL } from '../dev-backend';
 import { textPdf } from '../dev-backend/demo/pdf';
+import { buildPdfPageHtml } from '../lib/documents/viewer/pdfPage';
 import { signedIn } from './device';
 import { expect, test } from './student';
 
@@ -71,4 +73,27 @@ test('a PDF that does not come can be asked for again, and is a picture from the
   await page.route('**/pdf.*', (route) => route.abort());
   await openPdf(page, backend);
   await expect(sheet(page, 1)).toBeVisible({ timeout: 30_000 });
+});
+
+test('a PDF opens on a phone whose web view gets no updates', async ({ page }) => {
+  const older = [
+    'Array.prototype.at',
+    'String.prototype.at',
+    'Promise.withResolvers',
+    'ArrayBuffer.prototype.transferToFixedLength',
+  ]
+    .map((name) => `delete ${name};`)
+    .join('');
+  const base64 = textPdf([['One']]).toString('base64');
+  const html = buildPdfPageHtml(
+    readFileSync('web/built/pdf.html', 'utf8'),
+    { base64 },
+    { labels: { retry: '' } },
+  );
+  // The page and the worker that it starts.
+  const taken = html
+    .replace('<head>', `$&<script>${older}</script>`)
+    .replace('const WORKER = "', `$&${older}`);
+  await page.setContent(taken);
+  await expect(page.getByRole('img', { name: '1', exact: true })).toBeVisible({ timeout: 30_000 });
 });
