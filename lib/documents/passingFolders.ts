@@ -6,8 +6,7 @@ const CHOSEN_FOLDERS = [
   /** Copies of files that can't be read where they were picked, and in browsers of all that were chosen. */
   'picked',
   'chosen',
-  /** Here the phone's own pickers and its picture encoder leave their copies. The names are theirs. */
-  'DocumentPicker',
+  /** Here the phone's own picture picker and its encoder leave their copies. The names are theirs. */
   'ImagePicker',
   'ImageManipulator',
 ] as const;

@@ -1,6 +1,6 @@
 import { Directory, File, FileMode, Paths } from 'expo-file-system';
-// Only this call tells the status of a refused download.
-import { createDownloadResumable } from 'expo-file-system/legacy';
+// Only these calls tell the status of a refused download, and copy a file that is streamed.
+import { copyAsync, createDownloadResumable } from 'expo-file-system/legacy';
 import type { Files } from './types';
 
 export type { DownloadProgress, FileFacts, Files, OpenFile } from './types';
@@ -60,7 +60,13 @@ export const files: Files = {
   },
   async copy(from, to) {
     const { source, target } = replace(from, to);
-    await source.copy(target);
+    if (from.startsWith('file:')) return source.copy(target);
+    // Another app may stream its file. That has no length beforehand, so the first call takes it for empty.
+    const isThere = await source.copy(target).then(
+      () => Boolean(target.size),
+      () => false,
+    );
+    if (!isThere) await copyAsync({ from, to });
   },
   async move(from, to) {
     const { source, target } = replace(from, to);

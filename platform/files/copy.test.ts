@@ -1,0 +1,43 @@
+import { expect, test, vi } from 'vitest';
+import type { Files } from './types';
+
+/** A phone's files by their addresses, and the libraries' two ways of copying one. */
+const { written, takes } = vi.hoisted(() => ({
+  written: new Map<string, string>(),
+  takes: { first: async () => '', second: async () => '' },
+}));
+vi.mock('expo-file-system', () => {
+  class File {
+    parentDirectory = { create() {} };
+    constructor(readonly uri: string) {}
+    get size() {
+      return written.get(this.uri)?.length ?? null;
+    }
+    async copy({ uri }: File) {
+      written.set(uri, await takes.first());
+    }
+  }
+  const Paths = { document: { uri: 'file:///d/' }, cache: { uri: 'file:///c/' }, info: () => ({}) };
+  return { File, Paths, Directory: class {}, FileMode: {} };
+});
+vi.mock('expo-file-system/legacy', () => ({
+  copyAsync: async ({ to }: { to: string }) => written.set(to, await takes.second()),
+}));
+
+const gone = async () => {
+  throw new Error('No such document');
+};
+
+test.each([
+  ['that is on the phone', async () => 'whole', gone, 'whole'],
+  ['that its app streams, so that it seems empty', async () => '', async () => 'streamed', 'streamed'],
+  ['that the first call refuses', gone, async () => 'whole', 'whole'],
+  ['that nobody can bring', gone, gone, undefined],
+])("takes in another app's file %s", async (_what, first, second, content) => {
+  const { files } = await vi.importActual<{ files: Files }>('./index.ts');
+  written.clear();
+  Object.assign(takes, { first, second });
+  const copied = files.copy('content://drive/document/1', 'file:///c/copy.pdf');
+  await (content ? copied : expect(copied).rejects.toThrow('No such document'));
+  expect(written.get('file:///c/copy.pdf')).toBe(content);
+});
