@@ -99,6 +99,16 @@ test('what was drawn of a document is known, and can be forgotten', async () => 
   expect(cachedNames()).toEqual(['r7.p01.jpg', 'r7.pdf']);
 });
 
+test('half a picture, for which the phone had no more room, is none', async () => {
+  disk.before = async (step, file) => {
+    if (step !== 'writeBase64') return;
+    await files.write(file, '\xff\xd8');
+    throw new Error('No space left');
+  };
+  await expect(writePageImage('r7.pdf', 1, btoa('\xff\xd8\xff\xd9'))).rejects.toThrow('No space left');
+  expect((await readPageCache('r7.pdf')).have).toEqual([]);
+});
+
 test('the oldest document makes room, whole, and never the one that is being kept', () => {
   const entry = (name: string, size: number, modified: number) => ({ name, size, modified });
   const entries = [

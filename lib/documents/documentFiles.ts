@@ -185,8 +185,16 @@ export async function readPageCache(cacheName: string): Promise<PageCache> {
 export const readPageImage = (cacheName: string, page: number): Promise<string | null> =>
   files.readBase64(cached(pageImageName(cacheName, page))).catch(() => null);
 
-export const writePageImage = (cacheName: string, page: number, jpegBase64: string): Promise<void> =>
-  files.writeBase64(cached(pageImageName(cacheName, page)), jpegBase64);
+export async function writePageImage(cacheName: string, page: number, jpegBase64: string): Promise<void> {
+  const picture = cached(pageImageName(cacheName, page));
+  try {
+    await files.writeBase64(picture, jpegBase64);
+  } catch (error) {
+    // A phone without room has written its upper part, which would be shown as the page from now on.
+    await files.remove(picture);
+    throw error;
+  }
+}
 
 export async function writePageList(cacheName: string, { pages, sizes }: PdfPageList): Promise<void> {
   await files.write(cached(pageListName(cacheName)), JSON.stringify({ pages, sizes }));
