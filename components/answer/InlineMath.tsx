@@ -1,6 +1,7 @@
 import { memo, useCallback, useMemo } from 'react';
 import { type StyleProp, StyleSheet, Text, type TextStyle, useWindowDimensions, View } from 'react-native';
 import { useStore } from '@/components/controls/useStore';
+import { useLetters } from '@/components/layout/useLetters';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { typesetInTurn } from '@/lib/answer/formulas/formulaTurns';
 import { inlineMathPlan, mathToClipboardText } from '@/lib/answer/formulas/mathText';
@@ -33,8 +34,8 @@ const sameFormula = ({ line: one, ...rest }: InlineMathProps, { line: other, ...
 /** A formula within a text, on its baseline. */
 export const InlineMath = memo(function InlineMath({ latex, line, textStyle, room }: InlineMathProps) {
   const { theme } = useTheme();
-  const { fontScale, width } = useWindowDimensions();
-  const columnRoom = mathRoom(useChatColumnWidth(width));
+  const letters = useLetters();
+  const columnRoom = mathRoom(useChatColumnWidth(useWindowDimensions().width));
   const plan = useMemo(() => inlineMathPlan(latex), [latex]);
   const typeset = plan.kind === 'typeset';
   const spoken = useMemo(() => (typeset ? mathToClipboardText(latex) : ''), [latex, typeset]);
@@ -48,18 +49,15 @@ export const InlineMath = memo(function InlineMath({ latex, line, textStyle, roo
   const layout = finished.result;
   if (!layout) return <Text style={textStyle}>{latex}</Text>;
 
-  const place = placeInlineMath(
-    layout,
-    line ?? PROSE_METRICS,
-    fontScale,
-    Math.min(room ?? columnRoom, columnRoom),
-  );
+  const { fontSize, lineHeight } = line ?? PROSE_METRICS;
+  const drawnLine = { fontSize: letters.drawn(fontSize), lineHeight: letters.drawn(lineHeight) };
+  const place = placeInlineMath(layout, drawnLine, Math.min(room ?? columnRoom, columnRoom));
   return (
     <View
       // Phones enlarge the room of a view within a text like its letters, which the formula has grown with already.
       style={[
         styles.seat,
-        { width: place.width / fontScale, height: (place.height - place.below) / fontScale },
+        { width: letters.sizeFor(place.width), height: letters.sizeFor(place.height - place.below) },
       ]}
       accessibilityLabel={spoken}
       role="img"

@@ -1,5 +1,6 @@
 import { memo, useCallback, useMemo, useState } from 'react';
 import { type LayoutChangeEvent, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { useLetters } from '@/components/layout/useLetters';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { typesetInTurn } from '@/lib/answer/formulas/formulaTurns';
@@ -27,12 +28,11 @@ export const MathFormula = memo(function MathFormula({
   fontSize = PROSE_FONT_SIZE,
 }: MathFormulaProps) {
   const { theme } = useTheme();
-  const { fontScale, width } = useWindowDimensions();
-  const columnWidth = useChatColumnWidth(width);
+  const columnWidth = useChatColumnWidth(useWindowDimensions().width);
   // Most formulas stand in the column itself. Those are not drawn again once they have been measured.
   const [blockWidth, setBlockWidth] = useState(Math.floor(columnWidth));
   const room = displayRoom(columnWidth, blockWidth);
-  const em = fontSize * fontScale * MATH_SCALE;
+  const em = useLetters().drawn(fontSize) * MATH_SCALE;
   const fit = useCallback(() => {
     const plan = planDisplayMath(math, room, displayMathMeasure(em, typesetInTurn));
     return { plan, layout: typesetInTurn(plan.tex, true) };

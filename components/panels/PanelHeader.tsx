@@ -1,6 +1,7 @@
-import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { RoundPanelButton } from '@/components/chat/RoundPanelButton';
 import { Glyph } from '@/components/controls/Glyph';
+import { useLetters } from '@/components/layout/useLetters';
 import { HeaderWatermark } from '@/components/library/hub/HeaderWatermark';
 import { LibraryBackPill } from '@/components/library/hub/LibraryBackPill';
 import { subjectIcon } from '@/components/library/subjectIcon';
@@ -72,10 +73,9 @@ export function ColumnPillRow({ onShowSidebar }: ColumnPillRowProps) {
 /** The subject's name, what is in it, and the way to edit it. */
 export function PanelTitle() {
   const { state, subject, topics, look, motion, measures, measure, editSubject } = usePanel();
-  const { fontScale } = useWindowDimensions();
+  const line = useLetters().drawn(PANEL.titleLine);
   if (!subject) return null;
   const { inks, font } = look;
-  const line = PANEL.titleLine * fontScale;
   return (
     <>
       <Text

@@ -1,5 +1,6 @@
 import { memo } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { useLetters } from '@/components/layout/useLetters';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { bodyRows, type RowPlace, railGeometry, TIMELINE } from '@/lib/answer/prose/chronology';
 import type { MarkdownNode } from '@/lib/answer/prose/markdownTree';
@@ -45,7 +46,7 @@ function Rail(place: RowPlace) {
   const { theme } = useTheme();
   const look = useAnswerLook();
   const { dotCentre, lineTop, lineHeight } = railGeometry(
-    look.styles.paragraph.lineHeight * useWindowDimensions().fontScale,
+    useLetters().drawn(look.styles.paragraph.lineHeight),
     place,
   );
   const seat = (size: number) => ({

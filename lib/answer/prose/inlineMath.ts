@@ -53,17 +53,11 @@ export interface InlineMathPlacement {
   below: number;
 }
 
-/** A formula wider than its room shrinks until it fits; none grows. */
-export function placeInlineMath(
-  layout: TexLayout,
-  metrics: LineMetrics,
-  fontScale: number,
-  room: number,
-): InlineMathPlacement {
+/** For a line as it is drawn. A formula wider than its room shrinks until it fits; none grows. */
+export function placeInlineMath(layout: TexLayout, line: LineMetrics, room: number): InlineMathPlacement {
   const ink = inkBox(layout);
-  const em = Math.min(metrics.fontSize * fontScale * MATH_SCALE, room / ink.width);
+  const em = Math.min(line.fontSize * MATH_SCALE, room / ink.width);
   const height = (ink.ascent + ink.depth) * em;
-  const below =
-    inlineMathDrop(height, ink.depth * em, fontScale, metrics) + leadingOf(metrics, fontScale) / 2;
+  const below = inlineMathDrop(height, ink.depth * em, 1, line) + leadingOf(line, 1) / 2;
   return { em, width: ink.width * em, height, below };
 }

@@ -79,8 +79,8 @@ test('a formula wider than its room shrinks into it, and none grows', () => {
   const layout = typesetTex('a + b + c + d', false);
   if (!layout) throw new Error('not typeset');
   const metrics = { fontSize: 17, lineHeight: 27 };
-  expect(placeInlineMath(layout, metrics, 1, 40).width).toBeCloseTo(40);
-  expect(placeInlineMath(layout, metrics, 2, 1000).em).toBeCloseTo(17 * 1.21 * 2);
+  expect(placeInlineMath(layout, metrics, 40).width).toBeCloseTo(40);
+  expect(placeInlineMath(layout, metrics, 1000).em).toBeCloseTo(17 * 1.21);
 });
 
 test('twenty thousand characters of any markup are read at once', () => {

@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest';
+import { lettersAt } from './letters';
+
+test.each([
+  [1.15, [9.2, 13.8, 16.4, 25.2, 30, 130]],
+  [1.3, [10.4, 15.6, 18.8, 26.4, 30, 130]],
+  [1.5, [12, 18, 22, 28, 30, 130]],
+  [2, [16, 24, 26, 36, 38, 130]],
+])('large letters grow less at %s, and their sizes are found again', (scale, points) => {
+  const letters = lettersAt(scale, 34);
+  [8, 12, 14, 24, 30, 130].forEach((size, place) => {
+    expect(letters.drawn(size)).toBeCloseTo(points[place] ?? 0);
+    expect(letters.sizeFor(letters.drawn(size))).toBeCloseTo(size);
+  });
+});
+
+test('older phones enlarge all letters alike, and every phone shrinks them alike', () => {
+  expect(lettersAt(1.5, 33).drawn(40)).toBe(60);
+  expect(lettersAt(0.85, 36).sizeFor(17)).toBe(20);
+});
