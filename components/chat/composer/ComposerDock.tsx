@@ -34,8 +34,9 @@ export function ComposerDock() {
         <View style={[styles.column, { maxWidth: readingMax - 2 * CHAT_DESIGN.barGutter }]}>
           {!speaking && <ComposerChips />}
           {speaking ? <SpeakPanel /> : <InputPanel />}
+          {/* Not in the dock itself, whose padding phones leave out of a percentage. */}
+          <ComposerToast />
         </View>
-        <ComposerToast />
       </View>
       <ChatSkills />
     </>

@@ -23,11 +23,11 @@ export function AuthGlow({ size, centerY }: AuthGlowProps) {
       style={{
         position: 'absolute',
         pointerEvents: 'none',
-        left: '50%',
-        marginLeft: -radius,
+        // Not "50%" from the left: phones take that of what the column's padding leaves.
+        left: 0,
+        right: 0,
         top: centerY - radius,
-        width: size,
-        height: size,
+        alignItems: 'center',
       }}
     >
       <Svg width={size} height={size}>
