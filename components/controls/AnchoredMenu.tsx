@@ -128,7 +128,8 @@ function OpenMenu<Payload>(props: OpenMenuProps<Payload>) {
     bottom: host.h - Math.max(bottomInset, insets.bottom) - MENU_GAP,
   };
   const top = menuTopInView(menuSheetVertical(anchor, below, host.h), height ?? estimate, host.h, room);
-  const [originX, originY] = menuGrowOrigin(anchor, left, width, below);
+  // Not as a text, in which phones read only whole numbers.
+  const transformOrigin = menuGrowOrigin(anchor, left, width, below);
 
   const { sheetTop, isOpen } = menu.internal;
   useEffect(() => {
@@ -160,12 +161,7 @@ function OpenMenu<Payload>(props: OpenMenuProps<Payload>) {
       )}
       <Animated.View
         onLayout={(event) => setHeight(event.nativeEvent.layout.height)}
-        style={[
-          styles.panel,
-          { left, top, width, transformOrigin: `${originX}px ${originY}` },
-          panelShadow && styles.panelShadow,
-          grow,
-        ]}
+        style={[styles.panel, { left, top, width, transformOrigin }, panelShadow && styles.panelShadow, grow]}
       >
         <MenuPanel {...props} maxHeight={room.bottom - room.top} placed={height !== null} />
       </Animated.View>
