@@ -6,6 +6,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { useStore } from '@/components/controls/useStore';
 import { studentWentOn } from '@/lib/controls/lateOpening';
 import { createStore } from '@/lib/controls/store';
+import { useLightIcons } from './useLightIcons';
 import { useReduceMotion } from './useReduceMotion';
 
 export const LAYER_FADE_MS = 180;
@@ -63,32 +64,37 @@ interface PassingLayerProps extends ModalLayerProps {
   shown: boolean;
   /** Slides up from the window's foot, as a screen of its own does. */
   rises?: boolean;
+  /** The name of a dark layer that reaches under the status bar. */
+  dark?: string;
 }
 
 /** A modal layer that fades in and out. */
-export function FadingLayer({ shown, onBack, label, tells, rises = false, children }: PassingLayerProps) {
+export function FadingLayer(props: PassingLayerProps) {
+  const { shown, onBack, label, tells, rises = false, dark, children } = props;
   const { height } = useWindowDimensions();
   const slides = !useReduceMotion() && rises;
   const [present, setPresent] = useState(shown);
   const [showing, setShowing] = useState({ shown, count: 0 });
   const presence = useSharedValue(0);
+  const iconsReady = useLightIcons(present ? dark : undefined);
+  const drawn = present && iconsReady;
   if (shown && !present) setPresent(true);
   if (shown !== showing.shown) setShowing({ shown, count: showing.count + Number(shown) });
 
   useEffect(() => {
-    if (!present) return;
+    if (!drawn) return;
     presence.set(
       withTiming(shown ? 1 : 0, { duration: slides ? LAYER_RISE_MS : LAYER_FADE_MS }, (finished) => {
         'worklet';
         if (finished && !shown) scheduleOnRN(setPresent, false);
       }),
     );
-  }, [present, shown, slides, presence]);
+  }, [drawn, shown, slides, presence]);
 
   const passing = useAnimatedStyle(() =>
     slides ? { transform: [{ translateY: (1 - presence.get()) * height }] } : { opacity: presence.get() },
   );
-  if (!present) return null;
+  if (!drawn) return null;
   return (
     // Shown again while it still fades, it is a new layer: others may have opened above the old one meanwhile.
     <ModalLayer key={showing.count} onBack={onBack} label={label} tells={tells}>

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Glyph, type GlyphName } from '@/components/controls/Glyph';
@@ -8,7 +8,6 @@ import { t } from '@/i18n';
 import { opensInApp } from '@/lib/documents/documentKinds';
 import { PDF_PAGE_GROUND } from '@/lib/documents/viewer/pdfPage';
 import { shareDocument, type ViewableDocument } from '@/lib/documents/viewer/viewedDocument';
-import { statusBarSync } from '@/lib/start/statusBarSync';
 import { DocumentPage } from './DocumentPage';
 
 interface DocumentViewerProps {
@@ -21,7 +20,7 @@ interface DocumentViewerProps {
 export function DocumentViewer({ doc, onClose }: DocumentViewerProps) {
   const shown = doc && opensInApp(doc.kind) ? doc : null;
   return (
-    <FadingLayer shown={shown !== null} rises label={shown?.name} onBack={onClose}>
+    <FadingLayer dark="document-viewer" shown={shown !== null} rises label={shown?.name} onBack={onClose}>
       <KeptWhileLeaving leaving={shown === null}>
         {shown && <Screen doc={shown} onClose={onClose} />}
       </KeptWhileLeaving>
@@ -32,13 +31,6 @@ export function DocumentViewer({ doc, onClose }: DocumentViewerProps) {
 function Screen({ doc, onClose }: { doc: ViewableDocument; onClose: () => void }) {
   const { top } = useSafeAreaInsets();
   const [sharing, setSharing] = useState(false);
-  useEffect(() => {
-    const release = statusBarSync.holdLight('document-viewer');
-    return () => {
-      release();
-      statusBarSync.reassert('document-viewer-dismissed');
-    };
-  }, []);
 
   async function share(): Promise<void> {
     if (sharing) return;
