@@ -27,7 +27,7 @@ export function SidebarScroll({ filled, children }: SidebarScrollProps) {
       contentContainerStyle={styles.content}
       showsVerticalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"
-      scrollEventThrottle={64}
+      scrollEventThrottle={16}
       onContentSizeChange={restore}
       onScroll={onScrolled((_, y) => {
         if (restored.current) sidebarScroll.set(y);
