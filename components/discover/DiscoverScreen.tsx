@@ -21,7 +21,7 @@ export function DiscoverScreen() {
   const column = storyColumn(window, useSafeAreaInsets());
   const facts = storyFacts(window.width, shareInboxAvailable());
   const inks = storyInk(useTheme().resolved, useEasyReading().palette);
-  const { pager, index, position, onScroll, moveTo } = useStoryPager(STORY_KEYS.length, column.width);
+  const { index, position, moveTo, ...pager } = useStoryPager(STORY_KEYS.length, column.width);
 
   const close = () => (router.canGoBack() ? router.back() : router.replace('/library'));
 
@@ -43,13 +43,12 @@ export function DiscoverScreen() {
     <View style={[styles.screen, { backgroundColor: inks.ground }]}>
       <View style={{ width: column.width, height: column.height }}>
         <Animated.ScrollView
-          ref={pager}
+          {...pager}
           horizontal
           pagingEnabled
           bounces={false}
           showsHorizontalScrollIndicator={false}
           scrollEventThrottle={16}
-          onScroll={onScroll}
         >
           {STORY_KEYS.map((story, place) => (
             <StoryPage

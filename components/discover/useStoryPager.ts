@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import type Animated from 'react-native-reanimated';
 import { useAnimatedReaction, useAnimatedScrollHandler, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
@@ -44,12 +44,11 @@ export function useStoryPager(count: number, width: number) {
     },
   );
 
-  // A turned phone or a resized window keeps its story.
-  // biome-ignore lint/correctness/useExhaustiveDependencies(index): only a new width moves the pager
-  useLayoutEffect(() => {
+  /** A turned phone or a resized window keeps its story, as soon as its pages have their new width. */
+  function onContentSizeChange() {
     pager.current?.scrollTo({ x: index * width, animated: false });
     position.set(index);
-  }, [width, position]);
+  }
 
   function moveTo(page: number) {
     noteRest(null);
@@ -58,5 +57,5 @@ export function useStoryPager(count: number, width: number) {
     if (reduceMotion) position.set(page);
   }
 
-  return { pager, index, position, onScroll, moveTo };
+  return { ref: pager, onScroll, onContentSizeChange, index, position, moveTo };
 }
