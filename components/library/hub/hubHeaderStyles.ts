@@ -28,6 +28,9 @@ export const useHubHeaderStyles = createThemedStyles((theme) =>
       fontSize: 34,
       fontWeight: '700',
       lineHeight: 35.7,
+      // Letters such as "g" reach below a line that is this tight, and phones cut a text at its edge.
+      paddingBottom: 4,
+      marginBottom: -4,
       letterSpacing: 0.3,
       color: theme.TEXT_PRIMARY_ALT,
     },

@@ -65,7 +65,9 @@ const useStyles = createAuthStyles((palette) =>
     page: { ...accountColumn, flexGrow: 1 },
     middle: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: 18, paddingBottom: 24 },
     title: {
-      marginTop: 10,
+      marginTop: 6,
+      // The accent of "È" reaches above a line that is this tight, and phones cut a text at its edge.
+      paddingTop: 4,
       fontSize: 44,
       lineHeight: 48,
       fontWeight: '700',
