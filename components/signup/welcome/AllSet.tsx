@@ -66,8 +66,9 @@ const useStyles = createAuthStyles((palette) =>
     middle: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: 18, paddingBottom: 24 },
     title: {
       marginTop: 6,
-      // The accent of "È" reaches above a line that is this tight, and phones cut a text at its edge.
-      paddingTop: 4,
+      marginBottom: -4,
+      // The accent of "È" and the tail of "p" reach beyond a line that is this tight, and phones cut a text at its edge.
+      paddingVertical: 4,
       fontSize: 44,
       lineHeight: 48,
       fontWeight: '700',
