@@ -76,6 +76,7 @@ function DialogCard({ dialog, buttons, onOutside }: DialogCardProps) {
           style={styles.words}
           contentContainerStyle={styles.wordsInside}
           alwaysBounceVertical={false}
+          keyboardShouldPersistTaps="handled"
         >
           <Text role="heading" style={styles.title}>
             {dialog.title}
@@ -86,6 +87,7 @@ function DialogCard({ dialog, buttons, onOutside }: DialogCardProps) {
           style={[styles.buttons, { maxHeight: height * 0.6 }]}
           contentContainerStyle={pair ? styles.pair : styles.stack}
           alwaysBounceVertical={false}
+          keyboardShouldPersistTaps="handled"
         >
           {pair && press(cancel)}
           {answers.map(press)}
