@@ -1,9 +1,9 @@
-import { useEffect, useRef } from 'react';
 import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { FittedText } from '@/components/controls/FittedText';
 import { Glyph } from '@/components/controls/Glyph';
 import { Spinner } from '@/components/controls/Spinner';
+import { useFirstFocus } from '@/components/controls/useFirstFocus';
 import { useStore } from '@/components/controls/useStore';
 import { AboveKeyboard } from '@/components/layout/AboveKeyboard';
 import { FadingLayer, KeptWhileLeaving } from '@/components/layout/ModalLayer';
@@ -18,9 +18,6 @@ const HEADINGS: Readonly<Record<ComposerMode, CatalogueKey>> = {
   link: 'add.heading_link',
   recording: 'add.heading_recording',
 };
-
-/** A phone opens its keyboard only for a field that is already on the screen. */
-const FOCUS_MS = 130;
 
 /** Where a note or a link is written, or a recording chosen, that goes into the topic. */
 export function AddComposer({ add }: { add: AddMaterial }) {
@@ -72,24 +69,15 @@ function ComposerPanel({ add, mode }: { add: AddMaterial; mode: ComposerMode }) 
   );
 }
 
-function useFocusSoon() {
-  const field = useRef<TextInput>(null);
-  useEffect(() => {
-    const timer = setTimeout(() => field.current?.focus(), FOCUS_MS);
-    return () => clearTimeout(timer);
-  }, []);
-  return field;
-}
-
 function NoteForm({ add }: { add: AddMaterial }) {
   const styles = useStyles();
   const { theme } = useTheme();
-  const field = useFocusSoon();
+  const { first } = useFirstFocus();
   const note = useStore(add.drafts.note);
   return (
     <>
       <TextInput
-        ref={field}
+        ref={first}
         aria-label={t('add.heading_text')}
         multiline
         value={note}
@@ -106,13 +94,13 @@ function NoteForm({ add }: { add: AddMaterial }) {
 function LinkForm({ add }: { add: AddMaterial }) {
   const styles = useStyles();
   const { theme } = useTheme();
-  const field = useFocusSoon();
+  const { first } = useFirstFocus();
   const link = useStore(add.drafts.link);
   return (
     <>
       <Text style={styles.label}>{t('add.link_label')}</Text>
       <TextInput
-        ref={field}
+        ref={first}
         aria-label={t('add.link_label')}
         value={link}
         onChangeText={add.drafts.link.set}

@@ -36,7 +36,7 @@ export function ClassForm({ edited, colourOf, onSave, onDelete, onCancel }: Clas
   const [timeInvalid, setTimeInvalid] = useState(false);
   const inView = useKeepInView();
   // Not before the sheet has risen: a browser would scroll to the field.
-  const { first, reportFocus } = useFirstFocus(OPEN_MS + 50);
+  const { first, reportFocus } = useFirstFocus({ afterMs: OPEN_MS + 50 });
   const focusOn = (name: string) => () => {
     reportFocus();
     inView.focusOn(name)();

@@ -26,8 +26,7 @@ export function DurationFields({ preset, onCancel, onSet }: DurationFieldsProps)
   const [typed, setTyped] = useHubDraft('timer.length', () =>
     preset === null ? { minutes: '', seconds: '' } : durationFields(preset),
   );
-  // A phone opens its keyboard only for a field that is already on the screen.
-  const { first, reportFocus } = useFirstFocus(60);
+  const { first, reportFocus } = useFirstFocus();
 
   const duration = customDuration(typed.minutes, typed.seconds);
   const set = () => {

@@ -34,6 +34,9 @@ export function dismissKeyboard(): void {
   if (focused instanceof HTMLInputElement || focused instanceof HTMLTextAreaElement) focused.blur();
 }
 
+/** Browsers bring their keyboard for whatever has the focus. */
+export const openKeyboard = (field: { focus: () => void } | null): void => field?.focus();
+
 /** For a sheet that opens: the function that it returns gives the focus back, unless something else has it by then. */
 export function noteFocus(): () => void {
   const before = document.activeElement;

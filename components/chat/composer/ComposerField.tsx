@@ -4,6 +4,7 @@ import { useStore } from '@/components/controls/useStore';
 import { t } from '@/i18n';
 import { studentWentOn } from '@/lib/controls/lateOpening';
 import { emptyField, fitToText } from '@/platform/growingField';
+import { openKeyboard } from '@/platform/keyboard';
 import { useChat, useChatPlaces } from '../ChatContext';
 
 /** Where the student writes. The return key begins a new line, as in a letter; only the button sends. */
@@ -16,7 +17,7 @@ export function ComposerField() {
   const field = useRef<TextInput>(null);
 
   useEffect(() => {
-    input.current = { focus: () => field.current?.focus() };
+    input.current = { focus: () => openKeyboard(field.current) };
     return () => {
       input.current = null;
     };
