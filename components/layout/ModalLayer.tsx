@@ -8,6 +8,7 @@ import { studentWentOn } from '@/lib/controls/lateOpening';
 import { createStore } from '@/lib/controls/store';
 import { useLightIcons } from './useLightIcons';
 import { useReduceMotion } from './useReduceMotion';
+import { WholeWindow } from './WindowInsets';
 
 export const LAYER_FADE_MS = 180;
 const LAYER_RISE_MS = 280;
@@ -49,7 +50,9 @@ export function ModalLayer({ onBack, label, tells = false, children }: ModalLaye
       onRequestClose={onBack}
       aria-label={label}
     >
-      <GestureHandlerRootView style={styles.fill}>{children}</GestureHandlerRootView>
+      <GestureHandlerRootView style={styles.fill}>
+        <WholeWindow>{children}</WholeWindow>
+      </GestureHandlerRootView>
     </Modal>
   );
 }

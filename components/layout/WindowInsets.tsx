@@ -6,6 +6,8 @@ import { isWindowed, topInsetClearOfControls } from '@/lib/layout/topLine';
 export interface WindowInsetsInfo {
   /** The insets as the platform reports them. */
   system: EdgeInsets;
+  /** The same, clear of the window's own controls: what whatever fills the window keeps clear of. */
+  clear: EdgeInsets;
   /** Whether the app runs in a free-form window that has controls of its own. */
   windowed: boolean;
   /** The status bar's height, or null while nobody has measured it. */
@@ -15,8 +17,11 @@ export interface WindowInsetsInfo {
 /** Phones and tablets show no window controls over the app. */
 const FREE_FORM_WINDOWS = false;
 
+const NONE = { top: 0, right: 0, bottom: 0, left: 0 };
+
 const WindowInsetsContext = createContext<WindowInsetsInfo>({
-  system: { top: 0, right: 0, bottom: 0, left: 0 },
+  system: NONE,
+  clear: NONE,
   windowed: false,
   statusBar: null,
 });
@@ -25,16 +30,21 @@ const WindowInsetsContext = createContext<WindowInsetsInfo>({
 export function WindowInsetsProvider({ children }: { children: ReactNode }) {
   const system = useSafeAreaInsets();
   const windowed = isWindowed(FREE_FORM_WINDOWS, useWindowDimensions(), Dimensions.get('screen'));
-  const info = useMemo(() => ({ system, windowed, statusBar: null }), [system, windowed]);
-  const insets = useMemo(
-    () => ({ ...system, top: topInsetClearOfControls(system.top, windowed) }),
-    [system, windowed],
-  );
+  const info = useMemo(() => {
+    const clear = { ...system, top: topInsetClearOfControls(system.top, windowed) };
+    return { system, clear, windowed, statusBar: null };
+  }, [system, windowed]);
   return (
     <WindowInsetsContext.Provider value={info}>
-      <SafeAreaInsetsContext.Provider value={insets}>{children}</SafeAreaInsetsContext.Provider>
+      <WholeWindow>{children}</WholeWindow>
     </WindowInsetsContext.Provider>
   );
+}
+
+/** For what fills the window, wherever in the tree it stands: a tablet's chat is a card with insets of its own. */
+export function WholeWindow({ children }: { children: ReactNode }) {
+  const { clear } = useWindowInsets();
+  return <SafeAreaInsetsContext.Provider value={clear}>{children}</SafeAreaInsetsContext.Provider>;
 }
 
 export const useWindowInsets = (): WindowInsetsInfo => useContext(WindowInsetsContext);
