@@ -63,14 +63,18 @@ export function createWindow(report: (problem: string) => void, give: (value: ob
     }
   }
 
-  function draw(view: View, parent?: View): void {
+  function draw(view: View, parent?: View, around?: View): void {
     if (!known.has(view.tag)) {
       known.add(view.tag);
       if (view.name === 'RCTRawText' && !(parent && (isText(parent) || isField(parent))))
         report(`A text outside of a Text ends the app: "${textOf(view)}" in ${parent?.name}`);
+      if (/ScrollView$/.test(view.name) && around)
+        report(`Nobody can scroll what lies within a button: "${textOf(view)}"`);
       welcome(view);
     }
-    for (const child of view.children) draw(child, view);
+    const button = view.props.onClick ? view : around;
+    for (const child of view.children)
+      draw(child, view, view.name === 'RCTModalHostView' ? undefined : button);
   }
 
   const copy = (view: View, props?: object, children = view.children): View => ({

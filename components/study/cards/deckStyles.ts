@@ -14,9 +14,9 @@ export const useDeckStyles = createThemedStyles((theme) =>
       backgroundColor: theme.GLASS_A90,
       ...androidShadow(theme.SHADOW_INK, 8, 0.1, 24),
     },
-    press: { flex: 1 },
     face: { flex: 1, padding: 22 },
     scroll: { flex: 1, marginTop: 44 },
+    whole: { flexGrow: 1 },
     words: { flexGrow: 1, justifyContent: 'center', gap: 14, paddingVertical: 12 },
     question: {
       fontSize: 27,
