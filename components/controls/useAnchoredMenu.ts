@@ -159,9 +159,9 @@ export function useAnchoredMenu<Payload>(options: AnchoredMenuOptions<Payload>):
         'worklet';
         highlight.set(menuRowAt(event.absoluteY, sheetTop.get(), rowRects.get()));
       })
-      .onEnd(() => {
+      .onEnd((_, released) => {
         'worklet';
-        if (highlight.get() >= 0) scheduleOnRN(select, highlight.get());
+        if (released && highlight.get() >= 0) scheduleOnRN(select, highlight.get());
       })
       .onFinalize(() => {
         'worklet';
