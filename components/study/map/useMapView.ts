@@ -3,6 +3,7 @@ import type { View } from 'react-native';
 import { Gesture } from 'react-native-gesture-handler';
 import { useAnimatedStyle, useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { endPinch } from '@/components/layout/endPinch';
 import type { MapStyle } from '@/lib/study/map/conceptMap';
 import type { MapBox, MapPlaces } from '@/lib/study/map/mapLayout';
 import {
@@ -158,6 +159,7 @@ function useMapGestures({ scale, x, y, content, screen }: MovedMap, onDoubleTap:
       x.set(next.x + event.focalX - start.focalX);
       y.set(next.y + event.focalY - start.focalY);
     })
+    .onTouchesUp(endPinch)
     .onFinalize(() => {
       'worklet';
       if (!pinched.get()) return;
