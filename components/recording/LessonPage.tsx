@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { GlassBackButton } from '@/components/controls/GlassBackButton';
+import { HELD_TEXT_STAYS } from '@/components/layout/heldText';
 import { useReaderReach } from '@/components/layout/readerReach';
 import { backOrHome } from '@/components/library/hub/backOrHome';
 import { createThemedStyles, GlobalBackground } from '@/components/theme/ThemeProvider';
@@ -29,6 +30,7 @@ export function LessonPage({ bar, dragging = false, overlays, children }: Lesson
         {bar && <View style={styles.column}>{bar}</View>}
         <ScrollView
           scrollEnabled={!dragging}
+          {...HELD_TEXT_STAYS}
           showsVerticalScrollIndicator={false}
           contentContainerStyle={[styles.column, { paddingBottom: bottom + 40 }]}
         >

@@ -1,6 +1,7 @@
 import { memo, type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import { Modal, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { HELD_TEXT_STAYS } from '@/components/layout/heldText';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
@@ -64,7 +65,7 @@ export const CodeBlock = memo(function CodeBlock({ code, info, palette }: CodeBl
           <FullScreen ground={palette?.ground ?? theme.BG_BASE}>
             <View style={[box, styles.filling]}>
               <CodeHeader {...header} fullScreen onResize={close} />
-              <ScrollView>
+              <ScrollView {...HELD_TEXT_STAYS}>
                 <SideScroller>{text}</SideScroller>
               </ScrollView>
             </View>

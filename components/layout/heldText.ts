@@ -1,0 +1,5 @@
+/**
+ * For a list around a long text that can be selected: the text takes the focus as soon as a word of it is held, and
+ * Android would bring its first line into view.
+ */
+export const HELD_TEXT_STAYS = { scrollsChildToFocus: false } as const;
