@@ -14,6 +14,8 @@ export interface ReadersPlace {
   /** Something was laid out: goes back to the place if it has moved. */
   keep(): void;
   drop(): void;
+  /** The column has another width, and nothing is laid out for it yet. */
+  isTurning(): boolean;
 }
 
 /** The offset that brings a place back; null while that can't be told. */
@@ -91,12 +93,13 @@ export function createReadersPlace(list: ScrolledList, view: () => ListView): Re
         const y = hold.find();
         if (y === null || !anchorMoves(y, restingOffset)) return;
         crumb('chat', 'place-kept', `${Math.round(restingOffset)}→${y}`);
-        list.scrollTo(y);
+        list.goAlong(y);
       });
     },
     drop() {
       held?.callOff?.();
       held = null;
     },
+    isTurning: () => held?.until === null,
   };
 }

@@ -30,13 +30,17 @@ export class ScrolledList {
   readonly heights = new RowHeights();
   /** What the header takes from the list's top. */
   topInset = 0;
+  /** What the keyboard takes from its foot. */
+  private keyboardInset = 0;
   viewportH = 0;
   /** Without the keyboard. */
   tallestViewport = 0;
   offset = 0;
-  /** Where the list is gliding to. */
+  /** Where the list is going to, and whether it glides there. */
   private goal: number | null = null;
-  /** The runway included. */
+  private glides = false;
+  private endsToCome = 0;
+  /** The runway and the keyboard's room included. */
   contentH = 0;
   /** The rows that are to be drawn, and those that are. */
   private wanted: RowSpan = null;
@@ -63,6 +67,20 @@ export class ScrolledList {
 
   private near(screens: number): RowRange {
     return rowsNear(this.rows, this.heights, this.viewportH, this.offset - this.topInset, screens);
+  }
+
+  get keyboardShown(): boolean {
+    return this.keyboardInset > 0;
+  }
+
+  get contentWithoutKeyboard(): number {
+    return this.contentH - this.keyboardInset;
+  }
+
+  /** The content is drawn with that room from now on, and tells of its new height a moment later. */
+  keyboardTakes(inset: number): void {
+    this.contentH += inset - this.keyboardInset;
+    this.keyboardInset = inset;
   }
 
   /** Where a row begins in the content, by its place in the thread. */
@@ -131,6 +149,10 @@ export class ScrolledList {
     return this.goal ?? this.offset;
   }
 
+  get isGliding(): boolean {
+    return this.goal !== null && this.glides;
+  }
+
   scrolled(offset: number): void {
     this.offset = offset;
     if (Math.abs(this.restingOffset - offset) < 1) this.goal = null;
@@ -141,17 +163,39 @@ export class ScrolledList {
     this.goal = null;
   }
 
-  scrollTo(y: number): void {
+  /** A phone tells of the end of each glide, also of one that has given way to the next. */
+  glideEnded(): void {
+    this.endsToCome = Math.max(0, this.endsToCome - 1);
+    const { goal } = this;
+    if (this.endsToCome > 0 || goal === null) return;
+    // Android ends a glide early when it holds a row in its place.
     this.goal = null;
+    this.scrollTo(goal);
+  }
+
+  scrollTo(y: number): void {
+    const to = Math.min(y, Math.max(0, this.contentH - this.viewportH));
+    // Until it has arrived: a phone still tells of where the list was before.
+    if (this.goal !== null || Math.abs(to - this.offset) >= 1) this.goal = to;
+    this.glides = false;
     this.ports.scrollTo(y, false);
-    this.offset = y;
+    this.offset = to;
   }
 
   /** Scrolls there in sight of the student; from nearby, where the way would be long. */
   glideTo(y: number): void {
     const way = y - this.offset;
+    if (Math.abs(way) < 1 && this.goal === null) return;
     if (Math.abs(way) > 2 * this.viewportH) this.scrollTo(y - Math.sign(way) * this.viewportH);
     this.goal = y;
+    this.glides = true;
+    this.endsToCome += 1;
     this.ports.scrollTo(y, true);
+  }
+
+  /** What is read stands there now. In the middle of a glide, a phone would take back a jump. */
+  goAlong(y: number): void {
+    if (this.isGliding) this.glideTo(y);
+    else this.scrollTo(y);
   }
 }
