@@ -273,6 +273,16 @@ test('an unfinished answer never comes, until the same words are asked again', a
   expect(thread?.messages.map(({ role }) => role)).toEqual(['user', 'user', 'assistant']);
 });
 
+test('an answer is stored after its last word when the message asks for that', async () => {
+  const backend = await start();
+  backend.addStudent(ANNA);
+  const anna = signedIn(backend, ANNA.email);
+  await anna('POST /chat/stream', ask('Photosynthesis? #fast #late', { subject_id: 'physics' }));
+  const roles = () => backend.student(ANNA.email).threads[0]?.messages.map(({ role }) => role);
+  expect(roles()).toEqual(['user']);
+  await expect.poll(roles, { timeout: 5000 }).toEqual(['user', 'assistant']);
+});
+
 test('the site is served with its screens, and nothing outside its folder', async () => {
   const site = newFolder();
   writeFileSync(join(site, 'index.html'), '<title>Quolo</title>');

@@ -84,6 +84,7 @@ export const chatCalls: Calls = {
       place.named(thread, answer.title || shortened(message));
       service.store.save(student);
     };
+    const ended = /#late\b/.test(message) ? () => void setTimeout(finished, 1000) : finished;
     return new Reply(
       200,
       {
@@ -94,7 +95,7 @@ export const chatCalls: Calls = {
       },
       /#empty\b/.test(message)
         ? ''
-        : streamed(answer.text, paceOf(message), staysUnfinished || /#break\b/.test(message), finished),
+        : streamed(answer.text, paceOf(message), staysUnfinished || /#break\b/.test(message), ended),
     );
   },
 };

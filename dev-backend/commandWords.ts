@@ -9,6 +9,7 @@ import type { StudentData } from './records';
  * | `#fast`, `#slow` | the answer at once, or a piece every 150 ms |
  * | `#break`, `#empty` | the connection breaks half-way, or no text comes at all |
  * | `#unfinished` | the connection breaks, and the tutor stops as well; the same words again in that chat are answered |
+ * | `#late` | the answer is stored a second after its last word |
  * | `#long` | 20,000 characters with 60 formulas |
  * | `#blocks` | every form that an answer can have |
  * | `#409`, `#409unread` | a file is still being read (twice, then the answer comes), or can't be read |

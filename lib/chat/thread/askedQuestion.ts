@@ -7,12 +7,21 @@ interface Words {
   images?: readonly { attachmentId?: number | null }[];
 }
 
+/** For comparing: a backend may store a text with other spaces than it has got or sent. */
+export const wordsOf = (text: string): string => text.replace(/\s+/g, ' ').trim();
+
+/** Of an answer that grows the thread may have less than the phone, or more. */
+export function isSameAnswer(one: string, other: string): boolean {
+  const [words, others] = [wordsOf(one), wordsOf(other)];
+  return words.startsWith(others) || others.startsWith(words);
+}
+
 /**
  * Whether two questions have the same words, photos and files. A summary of photos or files alone has words in the thread
  * that nobody has typed.
  */
 export function asksTheSame(one: Words, other: Words): boolean {
-  const [words, others] = [one, other].map(({ text }) => text.trim());
+  const [words, others] = [one, other].map(({ text }) => wordsOf(text));
   const [ids, otherIds] = [one, other].map(({ images = [] }) =>
     images
       .flatMap(({ attachmentId }) => attachmentId ?? [])
@@ -93,7 +102,7 @@ export function findQuestion(
   const question = typed[before];
   if (!question) return null;
   const answer = answerTo(thread, question);
-  const isItsAnswer = begun !== '' && answer?.text.startsWith(begun);
+  const isItsAnswer = begun !== '' && answer !== null && isSameAnswer(answer.text, begun);
   // The same may have been asked and answered before.
   if (questions === NOT_READ && answer?.text && !isItsAnswer && !isNew(question)) return null;
   return { question, before, answer };

@@ -78,7 +78,9 @@ const summaryState = (summary: MessageSummary): FullSummaryState => ({
 
 function rowOf(message: ChatMessage, nextId: () => string): ChatRow[] {
   const { id: serverId, role, content, source, quote, mode, summary, map } = message;
-  if (role === 'system') return [];
+  // An answer may be listed before it begins.
+  const isBlank = role === 'assistant' && !content.trim() && source !== 'speak' && !summary && !map;
+  if (role === 'system' || isBlank) return [];
   if (source === 'recording') {
     return [{ id: nextId(), serverId, role: 'user', text: '', recording: message.recording ?? null }];
   }
