@@ -50,8 +50,12 @@ describe('an opening chat', () => {
     vi.advanceTimersByTime(1);
     expect(hidden).toEqual([true, false]);
     vi.advanceTimersByTime(2000);
+    scrollToEnd.mockClear();
     expect(pin.contentChanged()).toBe(true);
-    expect(scrollToEnd).toHaveBeenCalledTimes(3);
+    expect(scrollToEnd).toHaveBeenCalledTimes(1);
+    // A phone may have laid it out only now.
+    vi.advanceTimersByTime(120);
+    expect(scrollToEnd).toHaveBeenCalledTimes(2);
     vi.advanceTimersByTime(1000);
     expect(pin.contentChanged()).toBe(false);
   });
@@ -68,7 +72,7 @@ describe('an opening chat', () => {
     dragged.pin.release();
     expect(dragged.hidden).toEqual([true, false]);
     expect(dragged.pin.contentChanged()).toBe(false);
-    expect(vi.getTimerCount()).toBe(1); // the restless chat's pin, until its three seconds are over
+    expect(vi.getTimerCount()).toBe(2); // the restless chat's pin, until it rests and its three seconds are over
   });
 });
 

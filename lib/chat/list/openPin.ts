@@ -39,16 +39,16 @@ export function createOpenPin({
 }): OpenPin {
   let armed = false;
   let hidden = false;
-  const running = new Map<'reveal' | 'cap' | 'maximum', unknown>();
+  const running = new Map<'rest' | 'cap' | 'maximum', unknown>();
 
-  function stop(...names: ('reveal' | 'cap' | 'maximum')[]) {
+  function stop(...names: ('rest' | 'cap' | 'maximum')[]) {
     for (const name of names) {
       if (running.has(name)) timers.clear(running.get(name));
       running.delete(name);
     }
   }
 
-  function start(name: 'reveal' | 'cap' | 'maximum', callback: () => void, delayMs: number) {
+  function start(name: 'rest' | 'cap' | 'maximum', callback: () => void, delayMs: number) {
     stop(name);
     const run = () => {
       running.delete(name);
@@ -58,15 +58,21 @@ export function createOpenPin({
   }
 
   function show() {
-    stop('reveal', 'cap');
+    stop('cap');
     if (!hidden) return;
     hidden = false;
     setHidden(false);
   }
 
+  function rest() {
+    // Android may have followed the last change before it had laid it out.
+    scrollToEnd();
+    show();
+  }
+
   function dispose() {
     armed = false;
-    stop('reveal', 'cap', 'maximum');
+    stop('rest', 'cap', 'maximum');
   }
 
   function release() {
@@ -91,7 +97,7 @@ export function createOpenPin({
     contentChanged() {
       if (!armed) return false;
       scrollToEnd();
-      if (hidden) start('reveal', show, SETTLE_MS);
+      start('rest', rest, SETTLE_MS);
       return true;
     },
     release,
