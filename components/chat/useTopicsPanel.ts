@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { useStore } from '@/components/controls/useStore';
-import { NEW_TOPIC_TITLE } from '@/lib/chat/entry/topicEntry';
+import { watchNames } from '@/lib/chat/entry/topicEntry';
 import {
   publishSidebar,
   publishSubjectDetails,
@@ -14,6 +14,7 @@ import type { ChatActions } from './ChatShell';
 
 /** A list with a topic that has no name yet is read again after so long. */
 const NAME_RETRY_MS = 15_000;
+const isNameToCome = watchNames();
 
 /** What the topics panel shows, for as long as the route is there. */
 export function usePanelStore(actions: RefObject<ChatActions | null>, topicId: number | null): PanelStore {
@@ -31,7 +32,7 @@ export function usePanelStore(actions: RefObject<ChatActions | null>, topicId: n
     void store.refresh();
     // The topic before may have been left while the tutor wrote its first answer.
     const retry = setTimeout(() => {
-      if (store.get().topics?.some(({ title }) => title === NEW_TOPIC_TITLE)) void store.refresh();
+      if (isNameToCome(store.get().topics ?? [])) void store.refresh();
     }, NAME_RETRY_MS);
     return () => clearTimeout(retry);
   }, [store, topicId]);

@@ -205,6 +205,20 @@ test('a note that was left before it had a name is asked for once more', async (
   expect(library.now().quickNotes[0]?.title).toBe('Forces');
 });
 
+test('a note that never got a name isn’t asked for twice each time', async () => {
+  vi.useFakeTimers();
+  const read = vi.fn(() => json([topic(3, { title: 'New topic' })]));
+  services.answers[NOTES] = read;
+  const library = openLibrary();
+  for (let visit = 1; visit <= 5; visit += 1) {
+    await vi.advanceTimersByTimeAsync(60_000);
+    library.blur();
+    library.focus();
+  }
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(read).toHaveBeenCalledTimes(6 + 2);
+});
+
 test('pinned notes come first, and a list that has grown shorter is shown from its start', async () => {
   services.answers[NOTES] = () => json([topic(1), topic(2, { is_pinned: true }), topic(3)]);
   const library = openLibrary();

@@ -13,7 +13,7 @@ import {
   type TopicCounts,
   type TopicNews,
 } from '../backend/topics';
-import { NEW_TOPIC_TITLE } from '../chat/entry/topicEntry';
+import { watchNames } from '../chat/entry/topicEntry';
 import { inOrder } from '../controls/inOrder';
 import type { Store } from '../controls/store';
 import { scheduleAtHand } from '../schedule/scheduleStore';
@@ -29,6 +29,7 @@ import { todayClasses } from './todayClasses';
 const ACCOUNT_WAIT_MS = 20_000;
 /** Quick notes that couldn't be read yet, or have no name, are asked for again after so long. */
 const NOTES_RETRY_MS = 15_000;
+const isNameToCome = watchNames();
 
 /** Says whether a result that has just arrived may still be shown. */
 type Wanted = () => boolean;
@@ -156,8 +157,7 @@ export function createLibraryLoads(state: Store<LibraryState>) {
    */
   async function bringQuickNotes(wanted: Wanted): Promise<void> {
     await loadQuickNotes(wanted);
-    const isNamed = ({ title }: Topic): boolean => title !== NEW_TOPIC_TITLE;
-    if ((notesRead && state.get().quickNotes.every(isNamed)) || !wanted()) return;
+    if ((notesRead && !isNameToCome(state.get().quickNotes)) || !wanted()) return;
     clearTimeout(notesRetry);
     notesRetry = setTimeout(() => {
       if (wanted()) void (notesRead ? loadQuickNotes(wanted) : bringQuickNotes(wanted));

@@ -92,6 +92,28 @@ export const displayTopicTitle = (title: string): string =>
 export const wantsTopicTitleRecheck = (title: string, topicId: number | null): boolean =>
   topicId !== null && title === NEW_TOPIC_TITLE;
 
+/** A topic that got no name is read again for it so often, in case that fails, until something else happens in it. */
+const NAME_TRIES = 2;
+
+/**
+ * The tutor names a topic after its first answer, which may be on its way. The function that this returns says of a list
+ * that was read whether a name may be missing only for now.
+ */
+export function watchNames(): (topics: readonly Pick<Topic, 'id' | 'title' | 'updated_at'>[]) => boolean {
+  const tries = new Map<string, number>();
+  return (topics) => {
+    let mayCome = false;
+    for (const { id, title, updated_at } of topics) {
+      if (title !== NEW_TOPIC_TITLE) continue;
+      const key = `${id} ${updated_at}`;
+      const tried = tries.get(key) ?? 0;
+      tries.set(key, tried + 1);
+      mayCome ||= tried < NAME_TRIES;
+    }
+    return mayCome;
+  };
+}
+
 type MakeTopic<Made> = (subjectId: string, title: string) => Promise<Made>;
 
 export type TopicStart =
