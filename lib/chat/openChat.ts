@@ -260,7 +260,7 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
     live.close();
     list.current?.release();
     showThread(state, null);
-    history.drop();
+    void history.load(); // there is nothing to read, but what came back may be looked for already
     greeting.renew();
     readSkill(); // a style that was chosen just before may still be on its way to the chat that was left
     const topic = home.topicId.get();

@@ -58,8 +58,8 @@ export interface DraftStore {
   /** The threads of a topic in which something waits. */
   threadsOf(topicId: number): number[];
   /**
-   * What waits in one chat goes along into another, behind what that one holds. What is on its way stays, and in
-   * `isAnother` chat what came back as well: it may have arrived.
+   * What waits in one chat goes along into another, behind what that one holds. What is on its way from a new chat stays,
+   * and in `isAnother` chat what came back as well: it may have arrived.
    */
   move(from: DraftKey, to: DraftKey, isAnother?: boolean): void;
   /** Stores what has changed without a change of a draft, as when the app goes to the background. */
@@ -355,7 +355,7 @@ export function createDraftStore({
     move(from, to, isAnother = false) {
       const draft = drafts.get(from);
       if (!draft || from === to) return;
-      const { leaving, staying } = parted(draft, isAnother);
+      const { leaving, staying } = parted(draft, isAnother, isHomeKey(from));
       drafts.set(from, staying);
       dropIfEmpty(from);
       const thread = drafts.get(to) ?? emptyDraft(now());
