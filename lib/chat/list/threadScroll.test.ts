@@ -271,6 +271,7 @@ it.each([64, 160, 256])(
     const { chat, scroll, screen, placeOf, pass, ask } = openList(20);
     scroll.opened(chat.rows.get());
     await pass(4000);
+    scroll.dragBegan(); // and taken over by the system
     ask();
     await pass(milliseconds);
     screen.sizes.set('m17', ROW + 100);

@@ -88,6 +88,7 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
 
   /** Something else moves the list from now on. */
   function letGo(): void {
+    hand = null; // a phone doesn't tell of the end of a drag that the system has taken over
     followUntil = 0;
     risesNext = null;
     awaitsLayout = false;
@@ -239,8 +240,8 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
       if (!place.isTurning() && !chat.listHidden.get()) list.drawOn();
     },
     dragBegan() {
-      hand = 'drags';
       letGo();
+      hand = 'drags';
     },
     dragEnded(velocity) {
       if (Math.abs(velocity) < SLOW_DRAG) rested();
