@@ -159,7 +159,7 @@ export class ScrolledList {
   }
 
   /** The student, or something else, moves the list from now on. */
-  endGlide(): void {
+  dropGoal(): void {
     this.goal = null;
   }
 
