@@ -2,8 +2,8 @@
 const SETTLE_MS = 120;
 /** The list is shown at the latest this long after its rows came. */
 export const REVEAL_CAP_MS = 800;
-/** Pictures and formulas that load until then still leave the list at its end. */
-const PIN_MAX_MS = 3000;
+/** Pictures and formulas that load until then still leave the list where it has opened. */
+export const PIN_MAX_MS = 3000;
 
 export interface PinTimers {
   set(callback: () => void, delayMs: number): unknown;

@@ -10,7 +10,7 @@ export interface ReadersPlace {
   /** The column has another width from now on, and the text wraps anew. */
   hold(): void;
   /** Rows have come, gone or changed before the thread's end. `before` are those that are still laid out. */
-  holdRow(before: readonly ChatRow[]): void;
+  holdRow(before: readonly ChatRow[], forMs?: number): void;
   /** Something was laid out: goes back to the place if it has moved. */
   keep(): void;
   drop(): void;
@@ -78,7 +78,7 @@ export function createReadersPlace(list: ScrolledList, view: () => ListView): Re
   return {
     // A covered chat is laid out for its new width when it is seen again.
     hold: () => holdOn(findText, null),
-    holdRow: (before) => holdOn(() => findRow(before), Date.now() + ANCHOR_HOLD_MS),
+    holdRow: (before, forMs = ANCHOR_HOLD_MS) => holdOn(() => findRow(before), Date.now() + forMs),
     keep() {
       const hold = held;
       if (!hold || hold.callOff) return;

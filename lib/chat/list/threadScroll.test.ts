@@ -75,7 +75,6 @@ function openList(count: number, params: Record<string, string> = {}, height = S
     const to = Math.min(Math.max(0, y), Math.max(0, contentH() - SCREEN));
     if (to === screen.offset) return;
     screen.offset = to;
-    lookAtScreen();
     news.push(() => scroll.scrolled(to));
   }
   function endGlide() {
@@ -140,16 +139,19 @@ function openList(count: number, params: Record<string, string> = {}, height = S
   /** Where a row stands on the screen. */
   const placeOf = (id: string) => topOf(id) - screen.offset;
 
-  /** The first visible row. */
-  let visible = { id: '', place: 0 };
+  /** The first visible row; none where the room of rows that aren't drawn reaches into the screen. */
+  let visible: { id: string; top: number } | null = null;
   function lookAtScreen() {
+    const { from, above } = drawn();
     const first = shown().find(({ id }) => placeOf(id) + rowHeight(id) > 0);
-    if (first) visible = { id: first.id, place: placeOf(first.id) };
+    const isRow = first && (from === 0 || HEADER + above <= screen.offset);
+    visible = isRow ? { id: first.id, top: topOf(first.id) } : null;
   }
   function keepVisible() {
-    if (!shown().some(({ id }) => id === visible.id)) return;
-    const moved = placeOf(visible.id) - visible.place;
-    if (moved === 0 || screen.offset === 0) return;
+    if (!visible || !shown().some(({ id }) => id === visible?.id)) return;
+    const moved = topOf(visible.id) - visible.top;
+    if (moved === 0) return;
+    visible.top += moved;
     scrollTo(screen.offset + moved);
     endGlide();
   }

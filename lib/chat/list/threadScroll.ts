@@ -4,7 +4,7 @@ import type { ChatListMoves, OpenChat } from '../openChat';
 import type { ChatRow } from '../thread/thread';
 import { ROW_GAP, type RowRange, type RowSpan, rangeOf } from './drawnRows';
 import { createFoundMessage, type FoundMessage } from './foundMessage';
-import { createOpenPin } from './openPin';
+import { createOpenPin, PIN_MAX_MS } from './openPin';
 import { createReadersPlace } from './readersPlace';
 import { isScrollReset } from './scrollAnchor';
 import { ScrolledList, type ScrollPorts } from './scrolledList';
@@ -75,7 +75,9 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
     list.drawAround();
     if (risesNext !== null) lift(risesNext);
   }
-  const found = createFoundMessage(list, chat.entry.focusMessage, setHidden);
+  const found = createFoundMessage(list, chat.entry.focusMessage, setHidden, () =>
+    place.holdRow(list.rows, PIN_MAX_MS),
+  );
   const pin = createOpenPin({ scrollToEnd: ports.scrollToEnd, setHidden });
 
   const view = () => ({
