@@ -199,8 +199,11 @@ export function createOpenChat(entry: ChatEntry, events: ChatEvents): OpenChat {
 
   function send(options?: SendOptions, text?: string): Promise<void> {
     const sent = sendMessage(state, sendPorts, options, text).then(() => {
-      // What came back may have been asked again by another button, and then it leaves the field.
-      if (arrived.cameBack() || unsentRows(state.rows.get()).length > 0) history.readOn();
+      const rows = state.rows.get();
+      // What came back may have been asked again by another button, and then it leaves the field. An answer that had to be
+      // read from the thread may still grow there.
+      const isFromThread = rows.at(-1)?.serverId !== undefined;
+      if (arrived.cameBack() || unsentRows(rows).length > 0 || isFromThread) history.readOn();
     });
     return home.during(thread.visit(), sent);
   }
