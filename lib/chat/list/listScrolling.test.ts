@@ -88,6 +88,12 @@ describe('the room under a sent message', () => {
     });
   });
 
+  it('fills the list first where the chat is short', () => {
+    const second = { ...thread, top: 250, runway: 0 };
+    expect(liftSent({ ...second, contentH: 400 })).toEqual({ kind: 'grow', runway: 322 });
+    expect(liftSent({ ...second, top: 100, contentH: 200 })).toEqual({ kind: 'scroll', y: 0 });
+  });
+
   it.each([
     ['stays without a runway', { runway: 0 }, { kind: 'keep' }],
     ['drops it out of sight', { offset: 100 }, { kind: 'drop' }],

@@ -81,7 +81,8 @@ export function liftSent({
   runway: number;
 }): LiftStep {
   const y = Math.max(0, top - (topInset + SENT_ROOM));
-  const missing = y - Math.max(0, contentH - tallestViewport);
+  // A short chat has to fill the list first.
+  const missing = y > 0 ? y + tallestViewport - contentH : 0;
   // Platforms round the content to whole pixels, so the last fraction of a point would never arrive.
   return missing >= 1 ? { kind: 'grow', runway: runway + missing } : { kind: 'scroll', y };
 }

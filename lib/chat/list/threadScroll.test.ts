@@ -210,6 +210,21 @@ it('opens at its end, though rows grow that were drawn', async () => {
   expect(placeOf('m9') + 200).toBe(SCREEN - FOOT);
 });
 
+it('lifts the second question of a short chat, and the first one stays under the header', async () => {
+  const { chat, scroll, screen, placeOf, scrollTo, pass, ask } = openList(0);
+  for (const id of ['m0', 'm1', 'question', 'reply']) screen.sizes.set(id, 50);
+  ask();
+  await pass(600);
+  expect([placeOf('question'), scroll.runway.get()]).toEqual([HEADER, 0]);
+  chat.rows.set((rows) => rows.map((row, n) => ({ ...row, id: `m${n}` })));
+  chat.busy.set(false);
+  await pass(600);
+  ask();
+  await pass(600);
+  scrollTo(Infinity); // there is no more room below than it needs
+  expect(placeOf('question')).toBe(HEADER + 28);
+});
+
 it('lifts a question all the way, even when its end comes while it still rises', async () => {
   const { chat, scroll, placeOf, pass, ask } = openList(4);
   scroll.opened(chat.rows.get());
