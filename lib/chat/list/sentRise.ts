@@ -9,8 +9,10 @@ export interface SentRise {
   isRising(): boolean;
   begin(rowId: string): void;
   stop(): void;
-  /** Takes the next step once everything has told its new layout; `resized`: the content has. */
-  goOn(resized: boolean): void;
+  /** Takes the next step once everything has told its new layout. */
+  goOn(): void;
+  /** The content has told its height. */
+  contentResized(height: number): void;
   /** The student has let go of the list, and it has come to rest. */
   settle(): void;
   /** The thread goes, and its room with it. */
@@ -22,8 +24,8 @@ export interface SentRise {
 export function createSentRise(list: ScrolledList, busy: Readable<boolean>): SentRise {
   const runway = createStore(0);
   let rising: string | null = null;
-  /** The runway has grown and is not laid out yet. */
-  let awaitsRunway = false;
+  /** By so much the runway has grown that is not laid out yet. */
+  let awaited = 0;
   let nextStep: ReturnType<typeof setTimeout> | undefined;
   let settling: ReturnType<typeof setTimeout> | undefined;
   let trimming: ReturnType<typeof setTimeout> | undefined;
@@ -36,7 +38,7 @@ export function createSentRise(list: ScrolledList, busy: Readable<boolean>): Sen
   }
 
   function step(): void {
-    if (awaitsRunway) return;
+    if (awaited > 0) return;
     const { rows, heights, drawn, topInset, tallestViewport } = list;
     const at = rows.findIndex(({ id }) => id === rising);
     if (at < 0) {
@@ -52,7 +54,7 @@ export function createSentRise(list: ScrolledList, busy: Readable<boolean>): Sen
       runway: runway.get(),
     });
     if (lift.kind === 'grow') {
-      awaitsRunway = true;
+      awaited = lift.runway - runway.get();
       setRunway(lift.runway);
       return;
     }
@@ -93,8 +95,15 @@ export function createSentRise(list: ScrolledList, busy: Readable<boolean>): Sen
     clearTimeout(nextStep);
   };
 
-  function goOn(resized: boolean): void {
-    if (resized) awaitsRunway = false;
+  function contentResized(height: number): void {
+    const { contentH } = list;
+    // The keyboard goes at about the same time: this may be the height from before the runway grew.
+    const isOld = Math.abs(height + awaited - contentH) < Math.abs(height - contentH);
+    list.contentH = isOld ? height + awaited : height;
+    if (!isOld) awaited = 0;
+  }
+
+  function goOn(): void {
     if (rising === null) return;
     // The browser tells of the whole content first, and of its rows a moment later.
     clearTimeout(nextStep);
@@ -106,12 +115,13 @@ export function createSentRise(list: ScrolledList, busy: Readable<boolean>): Sen
     isRising: () => rising !== null,
     begin(rowId) {
       rising = rowId;
-      awaitsRunway = false;
+      awaited = 0;
       // It may be laid out already.
-      goOn(false);
+      goOn();
     },
     stop,
     goOn,
+    contentResized,
     settle: () => settle(true),
     clear() {
       stop();

@@ -298,6 +298,20 @@ it.each([64, 160, 256])(
   },
 );
 
+it('adds no more room than a question needs, though an older height of the content is told of late', async () => {
+  const { chat, scroll, placeOf, scrollTo, pass, ask } = openList(4);
+  scroll.opened(chat.rows.get());
+  await pass(4000);
+  ask();
+  const stop = scroll.runway.subscribe(() => {
+    stop();
+    scroll.contentResized(HEADER + 6 * ROW + 5 * ROW_GAP + FOOT);
+  });
+  await pass(1000);
+  scrollTo(Infinity);
+  expect(placeOf('question')).toBe(HEADER + 28);
+});
+
 it('lifts a question that was asked from far above, though other rows come right after it', async () => {
   const { chat, scroll, placeOf, pass, drag, ask, row } = openList(40);
   scroll.opened(chat.rows.get());

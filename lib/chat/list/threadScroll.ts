@@ -226,14 +226,14 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
       measure(id, height);
       place.keep();
       found.wait();
-      rise.goOn(false);
+      rise.goOn();
     },
     contentResized(height) {
-      list.contentH = height;
+      rise.contentResized(height);
       lookForEnd();
       if (awaitsLayout && !chat.listHidden.get()) openAtEnd();
       if (pin.contentChanged()) return;
-      if (rise.isRising()) rise.goOn(true);
+      if (rise.isRising()) rise.goOn();
       else if (jumpFollows({ now: Date.now(), until: followUntil, streaming: busy.get() })) {
         list.glideTo(jumpTarget(view()));
       } else place.keep();
