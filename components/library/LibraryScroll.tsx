@@ -60,7 +60,7 @@ export function LibraryScroll({ ref }: LibraryScrollProps) {
       showsVerticalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"
       keyboardDismissMode={DISMISS_BY_DRAG}
-      scrollEventThrottle={32}
+      scrollEventThrottle={16}
       onScroll={onScrolled((_, y) => scrollOffsetY.set(y))}
     >
       <LibraryHeader />
