@@ -5,6 +5,7 @@ import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { androidShadow } from '@/lib/theme/shadows';
+import { announced } from '@/platform/reach';
 
 export interface ToastMessage {
   /** Another one for every toast: the countdown follows it. */
@@ -41,7 +42,7 @@ export function UndoToast({ toast, durationMs, onClose }: UndoToastProps) {
   if (!toast) return null;
   const { message, onUndo } = toast;
   return (
-    <View role="status" aria-live="polite" style={[styles.place, { bottom: bottom + 16 }]}>
+    <View {...announced()} style={[styles.place, { bottom: bottom + 16 }]}>
       {/* One that only tells something leaves the touches to what it covers. */}
       <View style={[styles.toast, !onUndo && styles.untouchable]}>
         <Text numberOfLines={1} style={styles.message}>

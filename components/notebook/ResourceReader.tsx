@@ -16,6 +16,7 @@ import { getResource, type Resource } from '@/lib/backend/materials';
 import { READING_MAX_WIDTH } from '@/lib/layout/readingColumn';
 import { type ResourcePage, readResourcePage } from '@/lib/notebook/resourcePage';
 import { links, mayOpen } from '@/platform/links';
+import { announced } from '@/platform/reach';
 import { ResourceHead } from './ResourceHead';
 import { ResourceMoments } from './ResourceMoments';
 
@@ -98,7 +99,7 @@ function PageState({ error }: { error: string | null }) {
   const styles = useStyles();
   const { theme } = useTheme();
   return (
-    <View role={error === null ? 'status' : 'alert'} accessibilityLiveRegion="polite" style={styles.state}>
+    <View {...announced(error === null ? 'polite' : 'assertive')} style={styles.state}>
       {error === null ? (
         <Spinner color={theme.ACCENT_INK} />
       ) : (

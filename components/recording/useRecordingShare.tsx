@@ -21,6 +21,7 @@ import {
   shareFailureLine,
   shareProgressLine,
 } from '@/lib/recording/share/shareWords';
+import { announced } from '@/platform/reach';
 
 interface Preparing {
   kind: ShareKind;
@@ -85,7 +86,8 @@ function PreparingPill({ kind, percent }: Preparing) {
   const { bottom } = useSafeAreaInsets();
   return (
     <View style={[styles.place, { bottom: bottom + 16 }]}>
-      <View role="status" aria-live="polite" style={styles.pill}>
+      {/* Its beginning is enough to hear. */}
+      <View {...announced(percent ? 'off' : 'polite')} style={styles.pill}>
         <Spinner size="small" color={theme.TEXT_PRIMARY} />
         <Text numberOfLines={1} style={styles.words}>
           {shareProgressLine(kind, percent)}

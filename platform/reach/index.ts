@@ -26,3 +26,10 @@ export function bringReader(view: View | null | undefined): void {
 
 /** Phones leave out the views that stand within a text: the words for the whole of it. */
 export const readAs = (words: () => string) => ({ accessibilityLabel: words() });
+
+/**
+ * Has a screen reader say what a view holds as soon as it appears or changes. React Native makes no view of one that has
+ * nothing else to do, and puts what it holds beside one that only has a ground: nobody would hear it.
+ */
+export const announced = (how: 'off' | 'polite' | 'assertive' = 'polite') =>
+  ({ collapsable: false, accessibilityLiveRegion: how === 'off' ? 'none' : how }) as const;

@@ -9,3 +9,7 @@ export const bringReader = (_view: unknown): void => {};
 
 /** Browsers read what stands within a text, formulas included. */
 export const readAs = (_words: () => string) => ({});
+
+/** Has a screen reader say what a view holds as soon as it changes. */
+export const announced = (how: 'off' | 'polite' | 'assertive' = 'polite') =>
+  ({ role: how === 'assertive' ? 'alert' : 'status', 'aria-live': how }) as const;

@@ -33,6 +33,9 @@ const isField = ({ name }: View): boolean => name === 'AndroidTextInput';
 const isHidden = ({ props }: View): boolean =>
   props.display === 'none' || props.importantForAccessibility === 'no-hide-descendants';
 
+const isAnnounced = ({ props }: View): boolean =>
+  ['polite', 'assertive'].includes(String(props.accessibilityLiveRegion));
+
 const textOf = (view: View): string =>
   view.name === 'RCTRawText' ? String(view.props.text) : view.children.map(textOf).join('');
 
@@ -66,6 +69,8 @@ export function createWindow(report: (problem: string) => void, give: (value: ob
   function draw(view: View, parent?: View, around?: View): void {
     if (!known.has(view.tag)) {
       known.add(view.tag);
+      if (view.name === 'RCTView' && isAnnounced(view) && view.props.collapsable !== false)
+        report(`React Native leaves out what should announce "${textOf(view)}"`);
       if (view.name === 'RCTRawText' && !(parent && (isText(parent) || isField(parent))))
         report(`A text outside of a Text ends the app: "${textOf(view)}" in ${parent?.name}`);
       if (/ScrollView$/.test(view.name) && around)

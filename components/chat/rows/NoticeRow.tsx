@@ -4,6 +4,7 @@ import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { SEND_WITH_FAST } from '@/lib/chat/thread/expertAnswers';
 import type { ChatRow } from '@/lib/chat/thread/thread';
+import { announced } from '@/platform/reach';
 import { useChat } from '../ChatContext';
 
 /** The chat's own notice: why there is no answer, and what can be done about it. */
@@ -12,7 +13,7 @@ export function NoticeRow({ row: { text, action, retry, images = [], quote } }: 
   const { theme } = useTheme();
   const styles = useStyles();
   return (
-    <View role="alert" accessibilityLiveRegion="assertive" style={styles.notice}>
+    <View {...announced('assertive')} style={styles.notice}>
       <Glyph name="alert-circle" size={16} color={theme.DELETE_RED} style={styles.glyph} />
       <View style={styles.body}>
         <Text style={styles.text}>{text}</Text>

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Glyph, type GlyphName } from '@/components/controls/Glyph';
 import { Spinner } from '@/components/controls/Spinner';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
+import { announced } from '@/platform/reach';
 
 interface SearchNoticeProps {
   glyph?: GlyphName;
@@ -18,7 +19,7 @@ export function SearchNotice({ glyph, busy = false, text, children }: SearchNoti
   const styles = useStyles();
   const { theme } = useTheme();
   return (
-    <View aria-live="polite" style={styles.notice}>
+    <View {...announced()} style={styles.notice}>
       {busy && <Spinner color={theme.TEXT_SECONDARY} />}
       {glyph && <Glyph name={glyph} size={26} color={theme.TEXT_SECONDARY} />}
       <Text style={styles.text}>{text}</Text>

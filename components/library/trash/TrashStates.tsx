@@ -3,6 +3,7 @@ import { Glyph } from '@/components/controls/Glyph';
 import { Spinner } from '@/components/controls/Spinner';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
+import { announced } from '@/platform/reach';
 
 export function TrashLoading() {
   const styles = useStyles();
@@ -21,7 +22,7 @@ export function TrashUnreadable({ reason, onRetry }: { reason: string; onRetry: 
   return (
     <View style={styles.state}>
       <Glyph name="cloud-off" size={40} color={theme.TEXT_SECONDARY} />
-      <View role="alert" accessibilityLiveRegion="assertive" style={styles.words}>
+      <View {...announced('assertive')} style={styles.words}>
         <Text style={styles.title}>{t('trash.load_failed')}</Text>
         <Text numberOfLines={3} style={styles.detail}>
           {reason}

@@ -7,6 +7,7 @@ import { t } from '@/i18n';
 import type { TranscribeFailure } from '@/lib/recording/transcript/transcribeFailures';
 import type { TranscribeProgress } from '@/lib/recording/transcript/transcribeStarts';
 import { transcribeProgressLabel, triedWhen } from '@/lib/recording/transcript/transcribeWords';
+import { announced } from '@/platform/reach';
 import { useLessonPageStyles } from '../LessonPage';
 
 interface TranscribeCardProps {
@@ -49,7 +50,7 @@ function Writing({ progress }: Pick<TranscribeCardProps, 'progress'>) {
   const { theme } = useTheme();
   return (
     <View style={[shared.card, shared.padded, styles.content]}>
-      <View role="status" aria-live="polite" style={styles.row}>
+      <View {...announced()} style={styles.row}>
         <Spinner size="small" color={theme.RECORD_CORAL} />
         <Text style={styles.title}>{transcribeProgressLabel(progress, t('txpage.writing'))}</Text>
       </View>
@@ -67,7 +68,7 @@ function Failure({ failure }: { failure: TranscribeFailure }) {
   const openScreen = useOpenScreen();
   return (
     <View>
-      <View aria-live="polite">
+      <View {...announced()}>
         <View style={styles.row}>
           <Glyph name="alert-circle" size={18} color={theme.DELETE_RED} />
           <Text style={styles.title}>{failure.title}</Text>

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
+import { announced } from '@/platform/reach';
 import { createAuthStyles, useAuthTheme } from '../authStyles';
 
 interface FormBubbleProps {
@@ -13,11 +14,7 @@ export function FormBubble({ text, failed = false }: FormBubbleProps) {
   const styles = useStyles();
   const { ACCENT_INK, CHAT_ERROR_TEXT } = useAuthTheme();
   return (
-    <View
-      role={failed ? 'alert' : 'status'}
-      aria-live="polite"
-      style={[styles.bubble, failed && styles.failed]}
-    >
+    <View {...announced(failed ? 'assertive' : 'polite')} style={[styles.bubble, failed && styles.failed]}>
       <Glyph
         name={failed ? 'alert-circle' : 'mail'}
         size={18}

@@ -11,6 +11,7 @@ import { mapFailureLine } from '@/lib/backend/fileReading';
 import { type MapState, mapStyleKey, mapWorking, nodeCount } from '@/lib/study/map/conceptMap';
 import { mapHref } from '@/lib/study/map/mapStore';
 import { raisedCard, raisedCardStyle } from '@/lib/theme/raisedCards';
+import { announced } from '@/platform/reach';
 
 interface ConceptMapCardProps {
   /** Of the message that holds the map; missing until the backend has it. */
@@ -35,7 +36,7 @@ export function ConceptMapCard(props: ConceptMapCardProps) {
 
   if (!map && !making) {
     return (
-      <View aria-live="polite" style={[styles.failed, raisedCardStyle(colours)]}>
+      <View {...announced()} style={[styles.failed, raisedCardStyle(colours)]}>
         <Text style={[styles.failure, { color: colours.ink }]}>{mapFailureLine(failure)}</Text>
         {!blocked && messageId !== undefined && (
           <Pressable

@@ -20,6 +20,7 @@ import {
   SKIPPED_NOTE,
   skippedProgressLine,
 } from '@/lib/study/round/quizRound';
+import { announced } from '@/platform/reach';
 import { QuizOption } from './QuizOption';
 import { useQuizStyles } from './quizStyles';
 
@@ -103,7 +104,7 @@ function QuestionCard({ question, right }: { question: QuizQuestion; right: bool
         : { label: NOT_QUITE_CHIP(), fill: theme.ERROR_FILL, ink: theme.CHAT_ERROR_TEXT };
   return (
     <View style={[styles.question, right !== null && (right ? styles.right : styles.wrong)]}>
-      <View aria-live="polite" style={[styles.chip, { backgroundColor: chip.fill }]}>
+      <View {...announced()} style={[styles.chip, { backgroundColor: chip.fill }]}>
         <Text style={[styles.chipText, { color: chip.ink }]}>{chip.label}</Text>
       </View>
       <MathText text={question.question} style={[styles.questionText, easy.text(24, '600')]} />

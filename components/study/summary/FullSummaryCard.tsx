@@ -17,6 +17,7 @@ import { showAlert } from '@/lib/controls/dialogs';
 import { summaryExportPorts } from '@/lib/study/fileExports';
 import { exportSummaryPdf, summaryStageKey, summaryTitleOf } from '@/lib/study/summary/fullSummary';
 import { raisedCard, raisedCardStyle } from '@/lib/theme/raisedCards';
+import { announced } from '@/platform/reach';
 import { type SummaryAction, SummaryActions } from './SummaryActions';
 
 interface FullSummaryCardProps {
@@ -90,7 +91,7 @@ function SummaryStage({ summary: { status, files, photos } }: { summary: FullSum
     ...(photos > 0 ? [t('chat.summary.photos', { count: photos })] : []),
   ].join(' · ');
   return (
-    <View aria-live="polite" style={[styles.card, raisedCardStyle(colours)]}>
+    <View {...announced()} style={[styles.card, raisedCardStyle(colours)]}>
       <View style={styles.stage}>
         <Spinner color={theme.ACCENT_INK} />
         <View style={styles.stageWords}>
