@@ -2,6 +2,7 @@ import { useEffect, useLayoutEffect, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { Glyph } from '@/components/controls/Glyph';
+import { useReaderReturn } from '@/components/layout/readerReach';
 import { useReduceMotion } from '@/components/layout/useReduceMotion';
 import { subjectIcon } from '@/components/library/subjectIcon';
 import { CHAT_DESIGN } from '@/lib/chat/chatLook';
@@ -23,6 +24,7 @@ export function ChatTitlePill({ title, mark, expanded, onPress }: ChatTitlePillP
   const surface = useHeaderSurface();
   return (
     <Pressable
+      ref={useReaderReturn(expanded)}
       role="button"
       aria-label={titlePillLabel(title)}
       aria-expanded={expanded}

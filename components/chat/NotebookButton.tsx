@@ -2,6 +2,7 @@ import { Pressable, StyleSheet, Text } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
 import { Spinner } from '@/components/controls/Spinner';
 import { useStore } from '@/components/controls/useStore';
+import { useReaderReturn } from '@/components/layout/readerReach';
 import { useEasyReading } from '@/components/theme/easyReading';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
@@ -30,6 +31,7 @@ export function NotebookButton({ docked }: { docked: boolean }) {
   const ground = docked ? { backgroundColor: palette?.surface ?? theme.FLAT_CONTROL_FILL } : surface;
   return (
     <Pressable
+      ref={useReaderReturn(shown)}
       role="button"
       aria-label={t(docked ? 'chat.study' : 'hub.title')}
       aria-expanded={shown}

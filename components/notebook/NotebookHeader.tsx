@@ -2,6 +2,7 @@ import { Pressable, StyleSheet, Text, useWindowDimensions, View, type ViewStyle 
 import Animated, { type AnimatedStyle } from 'react-native-reanimated';
 import { FittedText } from '@/components/controls/FittedText';
 import { Glyph } from '@/components/controls/Glyph';
+import { useReaderStart } from '@/components/layout/readerReach';
 import { type CatalogueKey, t } from '@/i18n';
 import { headerHeight, NOTEBOOK } from '@/lib/notebook/sheetMeasures';
 import { summaryLine, tabBadge } from '@/lib/notebook/tabs';
@@ -13,13 +14,20 @@ export function NotebookHeader({ title, onClose }: { title: string; onClose: () 
   const { look, lists } = useNotebook();
   const { fontScale } = useWindowDimensions();
   const { close } = NOTEBOOK;
+  const start = useReaderStart(true);
   return (
     <View style={[styles.header, { height: headerHeight(fontScale) }]}>
       <View style={styles.titles}>
         <Text numberOfLines={1} style={[styles.eyebrow, { color: look.eyebrow }]}>
           {t('hub.title').toUpperCase()}
         </Text>
-        <Text role="heading" numberOfLines={1} style={[styles.title, { color: look.ink }]}>
+        <Text
+          ref={start}
+          accessible
+          role="heading"
+          numberOfLines={1}
+          style={[styles.title, { color: look.ink }]}
+        >
           {title}
         </Text>
         <Text numberOfLines={1} style={[styles.summary, { color: look.quiet }]}>

@@ -1,6 +1,7 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { RoundPanelButton } from '@/components/chat/RoundPanelButton';
 import { Glyph } from '@/components/controls/Glyph';
+import { useReaderStart } from '@/components/layout/readerReach';
 import { useLetters } from '@/components/layout/useLetters';
 import { HeaderWatermark } from '@/components/library/hub/HeaderWatermark';
 import { LibraryBackPill } from '@/components/library/hub/LibraryBackPill';
@@ -74,11 +75,14 @@ export function ColumnPillRow({ onShowSidebar }: ColumnPillRowProps) {
 export function PanelTitle() {
   const { state, subject, topics, look, motion, measures, measure, editSubject } = usePanel();
   const line = useLetters().drawn(PANEL.titleLine);
+  const start = useReaderStart(motion.open && motion.sheet !== null);
   if (!subject) return null;
   const { inks, font } = look;
   return (
     <>
       <Text
+        ref={start}
+        accessible
         role="heading"
         numberOfLines={2}
         onLayout={({ nativeEvent }) => {

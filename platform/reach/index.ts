@@ -1,4 +1,4 @@
-import { AccessibilityInfo, type View } from 'react-native';
+import { AccessibilityInfo, type Text, type View } from 'react-native';
 
 /** For a view that stays mounted while it is out of use: it can't be heard then. */
 export const reach = (live: boolean) =>
@@ -17,7 +17,7 @@ export const OUT_OF_SIGHT: 'none' | 'flex' = 'none';
 const READER_WAITS = 100;
 
 /** Brings the screen reader to a view, if it is still there then. It follows no `focus()` but a text field's. */
-export function bringReader(view: View | null | undefined): void {
+export function bringReader(view: View | Text | null | undefined): void {
   setTimeout(
     () => view?.isConnected && AccessibilityInfo.sendAccessibilityEvent(view, 'focus'),
     READER_WAITS,

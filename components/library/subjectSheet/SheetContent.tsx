@@ -3,6 +3,7 @@ import { Pressable, ScrollView, StyleSheet, Text, TextInput, View } from 'react-
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { SegmentChoice } from '@/components/controls/SegmentChoice';
 import { SHEET_OPEN_MS } from '@/components/layout/BottomSheet';
+import { useReaderStart } from '@/components/layout/readerReach';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import type { SubjectDraft } from '@/lib/library/subjects/subjectDraft';
@@ -49,6 +50,7 @@ export function SheetContent(props: SheetContentProps) {
     insetBottom: bottom,
     slotH: TAB_SLOT_H,
   });
+  const start = useReaderStart(true);
   const cancelButton = useRef<View>(null);
   const nameField = useRef<TextInput>(null);
   useEffect(() => {
@@ -66,7 +68,7 @@ export function SheetContent(props: SheetContentProps) {
     <View style={[styles.content, look.content, { paddingBottom: padBottom }]}>
       <View style={[styles.header, look.header]}>
         <HeaderButton ref={cancelButton} label={t('common.cancel')} onPress={onCancel} />
-        <Text role="heading" numberOfLines={1} style={styles.title}>
+        <Text ref={start} accessible role="heading" numberOfLines={1} style={styles.title}>
           {title}
         </Text>
         <HeaderButton label={t('common.save')} main disabled={!canSave} onPress={onSave} />
