@@ -111,6 +111,8 @@ const ListItem = memo(function ListItem({ item, markWidth }: { item: MarkdownNod
   return (
     <View style={layout.item} role="listitem">
       <Text
+        // A screen reader would stop at every dot; a number is worth hearing.
+        aria-hidden={!markWidth}
         style={[
           markWidth ? styles.ordered_list_icon : styles.bullet_list_icon,
           markWidth ? [layout.number, { minWidth: markWidth }] : undefined,

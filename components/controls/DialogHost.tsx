@@ -1,4 +1,4 @@
-import { type Ref, useEffect, useRef } from 'react';
+import { type Ref, useEffect, useId, useRef } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { FadingLayer, KeptWhileLeaving } from '@/components/layout/ModalLayer';
@@ -47,6 +47,7 @@ function DialogCard({ dialog, buttons, onOutside }: DialogCardProps) {
   const { height } = useWindowDimensions();
   const { top, bottom } = useSafeAreaInsets();
   const focused = useRef<View>(null);
+  const title = useId();
   const cancel = buttons.find((button) => button.style === 'cancel');
   const answers = buttons.filter((button) => button !== cancel);
   const pair = cancel !== undefined && answers.length === 1;
@@ -71,14 +72,15 @@ function DialogCard({ dialog, buttons, onOutside }: DialogCardProps) {
   return (
     <View style={[styles.screen, { paddingTop: top + 24, paddingBottom: bottom + 24 }]}>
       <Pressable style={styles.scrim} onPress={onOutside} tabIndex={-1} aria-hidden />
-      <View role="alertdialog" aria-modal aria-label={dialog.title} style={styles.card}>
+      {/* A label of its own would be read on phones, and then the title. */}
+      <View role="alertdialog" aria-modal aria-labelledby={title} style={styles.card}>
         <ScrollView
           style={styles.words}
           contentContainerStyle={styles.wordsInside}
           alwaysBounceVertical={false}
           keyboardShouldPersistTaps="handled"
         >
-          <Text role="heading" style={styles.title}>
+          <Text id={title} role="heading" style={styles.title}>
             {dialog.title}
           </Text>
           {dialog.message !== '' && <Text style={styles.message}>{dialog.message}</Text>}

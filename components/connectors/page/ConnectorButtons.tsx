@@ -106,6 +106,8 @@ export const DisconnectLink = ({ name, note, busy = false, onPress, c, f }: Disc
   <>
     <Pressable
       role="button"
+      // Without a label, phones would call it "busy", and go on doing so.
+      aria-label={t('connectors.disconnect_named', { name })}
       aria-busy={busy}
       aria-disabled={busy}
       disabled={busy}
