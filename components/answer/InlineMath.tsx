@@ -8,6 +8,7 @@ import { inlineMathPlan, mathToClipboardText } from '@/lib/answer/formulas/mathT
 import { typesetterLoaded } from '@/lib/answer/formulas/typesetTex';
 import { mathRoom, placeInlineMath } from '@/lib/answer/prose/inlineMath';
 import { PROSE_METRICS } from '@/lib/answer/prose/proseMetrics';
+import { readWithin } from '@/platform/reach';
 import { useChatColumnWidth } from './answerColumn';
 import { MathSvg } from './MathSvg';
 import { useFormulaWork } from './useFormulaWork';
@@ -59,8 +60,7 @@ export const InlineMath = memo(function InlineMath({ latex, line, textStyle, roo
         styles.seat,
         { width: letters.sizeFor(place.width), height: letters.sizeFor(place.height - place.below) },
       ]}
-      accessibilityLabel={spoken}
-      role="img"
+      {...readWithin(spoken)}
     >
       <MathSvg
         layout={layout}

@@ -1,7 +1,8 @@
 import { useMemo } from 'react';
 import { type StyleProp, StyleSheet, Text, type TextStyle } from 'react-native';
-import { splitInlineMath } from '@/lib/answer/prose/mathSegments';
+import { plainMath, splitInlineMath } from '@/lib/answer/prose/mathSegments';
 import { PROSE_FONT_SIZE } from '@/lib/answer/prose/proseMetrics';
+import { readAs } from '@/platform/reach';
 import { holdFormulas } from './holdFormulas';
 import { InlineMath } from './InlineMath';
 import { useMathLine } from './useMathLine';
@@ -20,7 +21,11 @@ export function MathText({ text, style, numberOfLines }: MathTextProps) {
   const line = useMathLine(formulas, fontSize, lineHeight ?? Math.round(fontSize * 1.3));
   const ink = { fontSize, lineHeight: line, color: String(color) };
   return (
-    <Text style={[style, { lineHeight: line }]} numberOfLines={numberOfLines}>
+    <Text
+      style={[style, { lineHeight: line }]}
+      numberOfLines={numberOfLines}
+      {...(formulas.length > 0 && readAs(() => plainMath(text)))}
+    >
       {holdFormulas(
         runs.map((run, place) =>
           run.kind === 'text' ? run.text : <InlineMath key={String(place)} latex={run.latex} line={ink} />,

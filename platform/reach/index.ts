@@ -24,8 +24,11 @@ export function bringReader(view: View | Text | null | undefined): void {
   );
 }
 
-/** Phones leave out the views that stand within a text: the words for the whole of it. */
+/** Phones lay the views that stand within a text over it, and read them after it: the words for the whole of it. */
 export const readAs = (words: () => string) => ({ accessibilityLabel: words() });
+
+/** For such a view, whose words its text says. */
+export const readWithin = (_words: string) => ({ importantForAccessibility: 'no-hide-descendants' }) as const;
 
 /**
  * Has a screen reader say what a view holds as soon as it appears or changes. React Native makes no view of one that has

@@ -10,6 +10,8 @@ export const bringReader = (_view: unknown): void => {};
 /** Browsers read what stands within a text, formulas included. */
 export const readAs = (_words: () => string) => ({});
 
+export const readWithin = (words: string) => ({ role: 'img', 'aria-label': words }) as const;
+
 /** Has a screen reader say what a view holds as soon as it changes. */
 export const announced = (how: 'off' | 'polite' | 'assertive' = 'polite') =>
   ({ role: how === 'assertive' ? 'alert' : 'status', 'aria-live': how }) as const;
