@@ -89,6 +89,8 @@ const Block = memo(function Block({
         <Fragment key={word.start}>
           <Text
             suppressHighlighting
+            // Without a role, phones would call each word a link, and a screen reader would stop at it.
+            role="none"
             onPress={() => readFrom(first + at)}
             style={at === marked && styles.marked}
           >
