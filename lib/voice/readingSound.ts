@@ -4,6 +4,9 @@ import { createSpeaker } from '@/platform/audio';
 import type { ReaderStore } from './readerStore';
 import { beginSound, mayStillSound } from './whatSounds';
 
+/** No call comes so soon after the last one. */
+const AT_ONCE_MS = 2000;
+
 /**
  * Sees to it that a reading is heard alone, whichever voice reads: other apps' music rests until its end, also between two
  * sentences, and a call pauses it.
@@ -12,28 +15,28 @@ export function soundAlone(reader: ReaderStore): void {
   let reads = false;
   /** A call has the speaker. The reading goes on after it. */
   let interrupted = false;
+  let wentOnAt = 0;
+  /** The phone's voice takes the speaker for itself. Paused for that, it would never get beyond its first word. */
+  let voiceTakesIt = false;
   let endHold: (() => void) | null = null;
   const speaker = createSpeaker((mine) => {
     if (!mine && reads) {
+      voiceTakesIt ||= Date.now() - wentOnAt < AT_ONCE_MS;
+      if (voiceTakesIt) return;
       interrupted = true;
       reader.pause();
     } else if (mine && interrupted) {
       interrupted = false;
       // The student may have begun to listen to something else during the call.
-      if (mayStillSound(reader.pause)) reader.resume();
-      else rest();
+      if (!mayStillSound(reader.pause)) return speaker.giveBack();
+      wentOnAt = Date.now();
+      reader.resume();
     }
   });
 
   const take = () => {
     if (reads) speaker.take();
   };
-
-  function rest(): void {
-    speaker.giveBack();
-    endHold?.();
-    endHold = null;
-  }
 
   reader.subscribe(() => {
     const { status } = reader.get();
@@ -45,6 +48,10 @@ export function soundAlone(reader: ReaderStore): void {
       // A phone that refuses the mode reads in the one that it has.
       setAudioModeAsync(PLAYBACK_AUDIO_MODE).then(take, take);
       endHold ??= holdSummaryPlaying();
-    } else if (!reads && !(interrupted && status === 'paused')) rest();
+    } else if (!reads) {
+      endHold?.();
+      endHold = null;
+      if (!interrupted || status === 'idle') speaker.giveBack();
+    }
   });
 }
