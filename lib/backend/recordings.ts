@@ -1,4 +1,5 @@
 import { noteStudent } from '@/lib/account/activeAccount';
+import { DeadlineError } from '@/lib/controls/waiting';
 import { deletion, isGone } from './deletions';
 import { ApiError, SignedOutError, TranscriptionFailedError } from './errors';
 import type { PracticeStatus, SummaryLength } from './practice';
@@ -115,6 +116,8 @@ export interface TranscriptionOptions {
 export const TRANSCRIPTION_POLL_MS = 3000;
 /** How many polls in a row may get no answer before the wait is given up. */
 export const TRANSCRIPTION_POLL_MISSES = 10;
+/** An earlier transcription that gets no further for so long has died in the backend. */
+const TRANSCRIPTION_STALL_MS = 5 * 60_000;
 
 /** Both are sorted and named by their beginning. */
 const LESSON = { title: textOf, created_at: textOf };
@@ -241,9 +244,11 @@ async function transcriptionEnd(
   recordingId: number,
   begun: TranscriptionState | null,
   { pollMs = TRANSCRIPTION_POLL_MS, sleep = timer, onProgress }: TranscriptionOptions = {},
+  stallMs = Number.POSITIVE_INFINITY,
 ): Promise<TranscriptionResult> {
   const isAnothersTurn = noteStudent();
   let state = begun;
+  let reached = { pieces: begun?.pieces_done, at: Date.now() };
   let misses = 0;
   for (;;) {
     if (state) {
@@ -262,6 +267,8 @@ async function transcriptionEnd(
           state.failure ?? 'The transcription failed. Please try again.',
         );
       }
+      if (state.pieces_done !== reached.pieces) reached = { pieces: state.pieces_done, at: Date.now() };
+      if (Date.now() - reached.at >= stallMs) throw new DeadlineError('The transcription gets no further.');
     }
     await sleep(pollMs);
     // The next student's token must not ask after this student's lesson.
@@ -300,10 +307,15 @@ export async function transcribeOnce(
     if (error instanceof SignedOutError) throw error;
     return null;
   });
-  const isUnderWay = state !== null && state.status !== 'ready' && state.status !== 'failed';
-  return isUnderWay && (topicId === null || state.topic_id === topicId)
-    ? transcriptionEnd(recordingId, state, options)
-    : transcribeRecording(recordingId, topicId, options);
+  const isUnderWay = state && state.status !== 'ready' && state.status !== 'failed';
+  if (isUnderWay && (topicId === null || state.topic_id === topicId)) {
+    try {
+      return await transcriptionEnd(recordingId, state, options, TRANSCRIPTION_STALL_MS);
+    } catch (error) {
+      if (!(error instanceof DeadlineError)) throw error;
+    }
+  }
+  return transcribeRecording(recordingId, topicId, options);
 }
 
 /** Oldest first: the last one is the newest. */

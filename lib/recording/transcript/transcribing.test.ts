@@ -145,6 +145,13 @@ test('a lesson is transcribed into its chat once, and a failure waits for the ne
   await vi.advanceTimersByTimeAsync(3000);
   await joined;
   expect([begun(), states]).toEqual([2, []]);
+
+  // It has died in the backend, which goes on calling it under way.
+  services.answers['GET /recordings/7/transcription'] = reply({ status: 'transcribing' });
+  const begunAnew = transcribeIntoChat(7, 4, 60, refresh);
+  await vi.advanceTimersByTimeAsync(6 * 60_000);
+  await begunAnew;
+  expect([begun(), getTranscribeFailure(7)]).toEqual([3, null]);
   vi.useRealTimers();
 });
 
