@@ -72,8 +72,10 @@ function attempt(step: () => unknown): void {
 export function createSpeakAudio(events: SpeakAudioEvents): SpeakAudio {
   const stream = microphone.stream(SPEAK_INPUT_RATE, events.onBuffer);
   const playlist = createPlaylist(STATUS_MS);
-  /** Else the microphone would hear another app's music whenever the tutor is silent. */
+  // Else the microphone would hear another app's music whenever the tutor is silent. Taken once: the stream player may
+  // want the speaker for itself, and must not lose it to this.
   const speaker = createSpeaker(() => {});
+  attempt(speaker.take);
   /** Without one, or once it has refused a reply, replies play as files. */
   let player = speakPlayer();
   const drained = player?.addListener('onDrained', ({ played }) =>
@@ -172,7 +174,6 @@ export function createSpeakAudio(events: SpeakAudioEvents): SpeakAudio {
   async function openMicrophone(): Promise<void> {
     turn += 1;
     const its = turn;
-    attempt(speaker.take);
     while (its === turn && !released) {
       try {
         await stream.start();
