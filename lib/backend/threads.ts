@@ -1,4 +1,5 @@
 import { isGone } from './deletions';
+import { isUnreachable, sessionEnded } from './errors';
 import type { MapRecord, PracticeStatus } from './practice';
 import type { LessonRecordingRef } from './recordings';
 import { amountOf, objectOf, type RowFields, rowsOf, rowsWithin, textOf } from './replyFields';
@@ -145,11 +146,16 @@ export const getConversationMessages = async (conversationId: number): Promise<C
   rowsOf(await authedRequest(`/conversations/${conversationId}/messages`), MESSAGE);
 
 /** Whoever shows a lesson in a chat a second time asks first: the first try may have arrived without its reply. */
-export const conversationHasRecording = async (
+export async function conversationHasRecording(
   conversationId: number,
   recordingId: number,
-): Promise<boolean> =>
-  (await getConversationMessages(conversationId)).some(({ recording }) => recording?.id === recordingId);
+): Promise<boolean> {
+  const messages = await getConversationMessages(conversationId).catch((error) => {
+    if (isUnreachable(error) || sessionEnded(error)) throw error;
+    return []; // where the thread can't be read, a lesson that is there twice is better than none
+  });
+  return messages.some(({ recording }) => recording?.id === recordingId);
+}
 
 export async function deleteSpokenMessage(conversationId: number, messageId: number): Promise<void> {
   try {

@@ -123,4 +123,8 @@ test.each([
     return json({}, 504);
   };
   expect([await ask(arrived), await ask(gone)]).toEqual([undefined, '51']);
+
+  chats = 50;
+  services.answers['GET /conversations/51/messages'] = busy;
+  expect([await ask(busy), await ask(() => json({}))]).toEqual([undefined, '51']);
 });
