@@ -100,3 +100,15 @@ export async function holdPosts(context: BrowserContext, address: string): Promi
   });
   return letGo;
 }
+
+/** Two fingers on the page, each so many points to the side of a place. Without a place both are lifted. */
+export async function twoFingers(page: Page) {
+  const device = await page.context().newCDPSession(page);
+  return (type: 'touchStart' | 'touchMove' | 'touchEnd', place?: { x: number; y: number }, spread = 0) =>
+    device.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: place
+        ? [-spread, spread].map((across, id) => ({ id, x: place.x + across, y: place.y }))
+        : [],
+    });
+}

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { type Backend, DEMO_EMAIL } from '../dev-backend';
-import { signedIn, withVoice } from './device';
+import { signedIn, twoFingers, withVoice } from './device';
 import { expect, test } from './student';
 
 test.use({ viewport: { width: 412, height: 915 } });
@@ -132,7 +132,7 @@ test('a map follows the finger and the voice that reads it, and leaves as a pict
   await expect(page.getByRole('dialog')).toBeHidden();
 });
 
-test('two fingers zoom the map around themselves and take it along', async ({ page, context, backend }) => {
+test('two fingers zoom the map around themselves and take it along', async ({ page, backend }) => {
   const map = backend.student(DEMO_EMAIL).practice.find(({ kind }) => kind === 'map');
   await page.goto(`/map?item=${map?.id}`);
   const concept = button(page, 'Glucose');
@@ -141,18 +141,10 @@ test('two fingers zoom the map around themselves and take it along', async ({ pa
   const before = await box();
   const [x, y] = [before.x + before.width / 2, before.y + before.height / 2];
 
-  const fingers = await context.newCDPSession(page);
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', spread?: number, down = 0) =>
-    fingers.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints:
-        spread === undefined
-          ? []
-          : [-spread, spread].map((across, id) => ({ id, x: x + across, y: y + down })),
-    });
-  await touch('touchStart', 30);
-  for (let spread = 32; spread <= 90; spread += 2) await touch('touchMove', spread);
-  for (let down = 5; down <= 100; down += 5) await touch('touchMove', 90, down);
+  const touch = await twoFingers(page);
+  await touch('touchStart', { x, y }, 30);
+  for (let spread = 32; spread <= 90; spread += 2) await touch('touchMove', { x, y }, spread);
+  for (let down = 5; down <= 100; down += 5) await touch('touchMove', { x, y: y + down }, 90);
   await touch('touchEnd');
 
   await expect.poll(async () => (await box()).width).toBeGreaterThan(before.width * 1.2);

@@ -3,7 +3,6 @@ import type { View } from 'react-native';
 import { Gesture } from 'react-native-gesture-handler';
 import { useAnimatedStyle, useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { endPinch } from '@/components/layout/endPinch';
 import type { MapStyle } from '@/lib/study/map/conceptMap';
 import type { MapBox, MapPlaces } from '@/lib/study/map/mapLayout';
 import {
@@ -132,7 +131,8 @@ interface MovedMap {
 }
 
 function useMapGestures({ scale, x, y, content, screen }: MovedMap, onDoubleTap: () => void) {
-  const pinched = useSharedValue<(MapView & { focalX: number; focalY: number }) | null>(null);
+  /** While fingers zoom, the middle between them. It leaps when one of them comes or goes, and isn't known then. */
+  const pinched = useSharedValue<{ middle?: { x: number; y: number } } | null>(null);
   /** Where the map would be if the finger had not moved, and the number of fingers for which that holds. */
   const held = useSharedValue({ x: 0, y: 0, fingers: 0 });
 
@@ -144,22 +144,30 @@ function useMapGestures({ scale, x, y, content, screen }: MovedMap, onDoubleTap:
     if (rest.y !== now.y) y.set(withSpring(rest.y, BACK_IN_RANGE));
   };
 
+  const middleLeaps = () => {
+    'worklet';
+    if (pinched.get()) pinched.set({});
+  };
   const pinch = Gesture.Pinch()
-    .onStart(({ focalX, focalY }) => {
+    .onTouchesDown(middleLeaps)
+    .onTouchesUp(middleLeaps)
+    .onStart(() => {
       'worklet';
-      pinched.set({ scale: scale.get(), x: x.get(), y: y.get(), focalX, focalY });
+      pinched.set({});
     })
-    .onUpdate((event) => {
+    .onChange(({ scaleChange, focalX, focalY }) => {
       'worklet';
-      const start = pinched.get();
-      if (!start) return;
-      const at = { x: start.focalX, y: start.focalY };
-      const next = zoomAround(start, clampZoom(start.scale * event.scale), at);
+      const held = pinched.get();
+      if (!held) return;
+      const middle = { x: focalX, y: focalY };
+      const from = held.middle ?? middle;
+      const now = { scale: scale.get(), x: x.get(), y: y.get() };
+      const next = zoomAround(now, clampZoom(now.scale * scaleChange), from);
       scale.set(next.scale);
-      x.set(next.x + event.focalX - start.focalX);
-      y.set(next.y + event.focalY - start.focalY);
+      x.set(next.x + middle.x - from.x);
+      y.set(next.y + middle.y - from.y);
+      pinched.set({ middle });
     })
-    .onTouchesUp(endPinch)
     .onFinalize(() => {
       'worklet';
       if (!pinched.get()) return;
