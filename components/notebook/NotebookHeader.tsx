@@ -1,8 +1,9 @@
-import { Pressable, StyleSheet, Text, useWindowDimensions, View, type ViewStyle } from 'react-native';
+import { Pressable, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import Animated, { type AnimatedStyle } from 'react-native-reanimated';
 import { FittedText } from '@/components/controls/FittedText';
 import { Glyph } from '@/components/controls/Glyph';
 import { useReaderStart } from '@/components/layout/readerReach';
+import { useLetters } from '@/components/layout/useLetters';
 import { type CatalogueKey, t } from '@/i18n';
 import { headerHeight, NOTEBOOK } from '@/lib/notebook/sheetMeasures';
 import { summaryLine, tabBadge } from '@/lib/notebook/tabs';
@@ -12,11 +13,11 @@ import { useNotebook } from './NotebookContext';
 
 export function NotebookHeader({ title, onClose }: { title: string; onClose: () => void }) {
   const { look, lists } = useNotebook();
-  const { fontScale } = useWindowDimensions();
+  const height = headerHeight(useLetters());
   const { close } = NOTEBOOK;
   const start = useReaderStart(true);
   return (
-    <View style={[styles.header, { height: headerHeight(fontScale) }]}>
+    <View style={[styles.header, { height }]}>
       <View style={styles.titles}>
         <Text numberOfLines={1} style={[styles.eyebrow, { color: look.eyebrow }]}>
           {t('hub.title').toUpperCase()}

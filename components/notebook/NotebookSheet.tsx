@@ -15,6 +15,7 @@ import { useProgressSheet, useSheetListScroll } from '@/components/layout/Bottom
 import { useReaderReach } from '@/components/layout/readerReach';
 import { SheetScrim } from '@/components/layout/SheetParts';
 import { useBackButton } from '@/components/layout/useBackButton';
+import { useLetters } from '@/components/layout/useLetters';
 import { useSwipeTabs } from '@/components/layout/useSwipeTabs';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
@@ -53,8 +54,8 @@ export function NotebookSheet({ open, inFront, title, tab, onClose, onShown }: N
   const styles = useStyles();
   const { theme } = useTheme();
   const { look, menus, switchTab } = useNotebook();
-  const { height, fontScale } = useWindowDimensions();
-  const chrome = chromeHeight(fontScale);
+  const { height } = useWindowDimensions();
+  const chrome = chromeHeight(useLetters());
   /** Beside the panels the chat is a little lower than the window. */
   const [chatHeight, setChatHeight] = useState(height);
   const insets = useSafeAreaInsets();

@@ -1,3 +1,5 @@
+import type { Letters } from '@/lib/controls/letters';
+
 /** Measures in points: `size` is a font's, `line` a line's height, `tracking` the space between letters. */
 export const NOTEBOOK = {
   sheetRadius: 30,
@@ -47,15 +49,15 @@ const { grabber, headerTop, eyebrow, title, summary, headerGap, segmentTop, segm
   NOTEBOOK;
 
 /** Its words grow with the letters of the phone. */
-export const headerHeight = (fontScale: number): number =>
-  (eyebrow.line + title.line + summary.line) * fontScale + 2 * headerGap;
+export const headerHeight = ({ drawn }: Letters): number =>
+  drawn(eyebrow.line) + drawn(title.line) + drawn(summary.line) + 2 * headerGap;
 /** What stands above a tab's list: the rim, the grabber, the header and the tabs. */
-export const chromeHeight = (fontScale: number): number =>
+export const chromeHeight = (letters: Letters): number =>
   1 +
   grabber.top +
   grabber.height +
   headerTop +
-  headerHeight(fontScale) +
+  headerHeight(letters) +
   segmentTop +
   segmentItem +
   2 * segmentPad;

@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { FittedText } from '@/components/controls/FittedText';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
+import type { Letters } from '@/lib/controls/letters';
 import type { Subject } from '@/lib/library/subjects/subjects';
 import type { GradientPair } from '@/lib/theme/subjectGradients';
 import { CARD_INK, CARD_TEXT_SHADOW } from '@/lib/theme/subjectInks';
@@ -42,8 +43,8 @@ const LINE_GAP = 2;
 const PAD_Y = 12;
 
 /** High enough for two lines of a name, also for students who read large letters. */
-export const tileHeightFor = (fontScale: number): number =>
-  Math.max(84, Math.ceil((2 * NAME_LINE + TOPICS_LINE) * fontScale) + LINE_GAP + 2 * PAD_Y);
+export const tileHeightFor = ({ drawn }: Letters): number =>
+  Math.max(84, Math.ceil(2 * drawn(NAME_LINE) + drawn(TOPICS_LINE)) + LINE_GAP + 2 * PAD_Y);
 
 export const useSubjectTileStyles = createThemedStyles(() =>
   StyleSheet.create({
