@@ -16,13 +16,15 @@ interface LessonPageProps {
   bar?: ReactNode;
   /** A finger is on the lesson's track: the page doesn't scroll with it. */
   dragging?: boolean;
+  /** Holds a long text that can be selected. */
+  longText?: boolean;
   /** What lies over the whole page. */
   overlays?: ReactNode;
   children: ReactNode;
 }
 
 /** The ground of a page that belongs to one lesson: a column that reads well on tablets, too. */
-export function LessonPage({ bar, dragging = false, overlays, children }: LessonPageProps) {
+export function LessonPage({ bar, dragging = false, longText = false, overlays, children }: LessonPageProps) {
   const { top, bottom } = useSafeAreaInsets();
   return (
     <GlobalBackground>
@@ -30,7 +32,7 @@ export function LessonPage({ bar, dragging = false, overlays, children }: Lesson
         {bar && <View style={styles.column}>{bar}</View>}
         <ScrollView
           scrollEnabled={!dragging}
-          {...HELD_TEXT_STAYS}
+          {...(longText && HELD_TEXT_STAYS)}
           showsVerticalScrollIndicator={false}
           contentContainerStyle={[styles.column, { paddingBottom: bottom + 40 }]}
         >

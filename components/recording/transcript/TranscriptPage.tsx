@@ -23,7 +23,7 @@ export function TranscriptPage() {
   const gone = id !== null && recordingGone(rows, id, listed.listError);
   const [dragging, setDragging] = useState(false);
   return (
-    <LessonPage bar={<LessonTopRow />} dragging={dragging}>
+    <LessonPage bar={<LessonTopRow />} dragging={dragging} longText>
       {recording ? (
         <TranscriptLesson
           key={recording.id}
