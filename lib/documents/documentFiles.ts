@@ -135,6 +135,8 @@ export async function keepLocalCopy(file: string, cacheName: string): Promise<vo
   }
 }
 
+let pickedCopies = 0;
+
 /** Copies a picked file to where it can be read at any time, and gives the copy's address. */
 export async function copyPickedToCache(file: string): Promise<string> {
   const folder = passingFolder('picked');
@@ -144,7 +146,9 @@ export async function copyPickedToCache(file: string): Promise<string> {
     // A younger one may belong to an upload that runs, or waits for a connection.
     if (now - Number.parseInt(name, 10) > PICKED_LIFE_MS) await files.remove(folder + name);
   }
-  const copy = `${folder}${now}.pdf`;
+  // Several that have waited go on in the same moment.
+  pickedCopies += 1;
+  const copy = `${folder}${now}-${pickedCopies}.pdf`;
   await files.copy(file, copy);
   return copy;
 }

@@ -23,6 +23,8 @@ function replace(from: string, to: string): { source: File; target: File } {
   return { source: new File(from), target: withFolder(to) };
 }
 
+const isAnotherApps = (file: string): boolean => file.startsWith('content:');
+
 export const files: Files = {
   documentFolder: folderAddress(Paths.document),
   cacheFolder: folderAddress(Paths.cache),
@@ -31,7 +33,9 @@ export const files: Files = {
     return Number.isFinite(space) ? space : null;
   },
   async facts(address) {
-    const { exists, isDirectory } = Paths.info(address);
+    const { exists, isDirectory = false } = isAnotherApps(address)
+      ? { exists: new File(address).exists }
+      : Paths.info(address);
     if (!exists || isDirectory) return { exists, isFolder: exists, size: 0, modified: 0 };
     const { size = 0, modificationTime = 0 } = new File(address).info();
     return { exists, isFolder: false, size, modified: modificationTime };
@@ -60,13 +64,9 @@ export const files: Files = {
   },
   async copy(from, to) {
     const { source, target } = replace(from, to);
-    if (from.startsWith('file:')) return source.copy(target);
+    await source.copy(target);
     // Another app may stream its file. That has no length beforehand, so the first call takes it for empty.
-    const isThere = await source.copy(target).then(
-      () => Boolean(target.size),
-      () => false,
-    );
-    if (!isThere) await copyAsync({ from, to });
+    if (isAnotherApps(from) && !target.size) await copyAsync({ from, to });
   },
   async move(from, to) {
     const { source, target } = replace(from, to);

@@ -20,7 +20,8 @@ export type DownloadProgress = (written: number, expected: number) => void;
 
 /**
  * The app's own files. Every file and folder has an address that begins with "file:" and stays the same after a restart;
- * a folder's ends with "/". Whatever can't be done is thrown.
+ * a folder's ends with "/". Whatever can't be done is thrown. On phones another app's file, which the student has chosen,
+ * can be copied as well, for as long as the app runs.
  */
 export interface Files {
   /** For what must never go by itself. */

@@ -1,4 +1,4 @@
-/** A file that the student has chosen, at an address where the app can read it. */
+/** A file that the student has chosen, at an address where the app can read it while it runs. */
 export interface PickedFile {
   uri: string;
   /** With its extension, if it has one. */

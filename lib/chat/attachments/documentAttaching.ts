@@ -49,7 +49,10 @@ function pickedAgain({ uri, document }: ComposerAttachment): PickedDocument {
   return { uri, name, ...(kind && { kind }), sizeBytes: null, mime: null };
 }
 
-/** The phone may have cleared away what was chosen days ago. No connection would bring that back. */
+/**
+ * The phone may have cleared away what was chosen days ago, and lends another app's file only while Quolo runs. No
+ * connection would bring that back.
+ */
 const isCleared = async (uri: string): Promise<boolean> =>
   (await localFileSize(uri).catch(() => undefined)) === null;
 

@@ -1,4 +1,5 @@
 import { noteAccount } from '@/lib/account/activeAccount';
+import { BackendUnreachableError } from '@/lib/backend/errors';
 import {
   type AcceptedDocument,
   type DocumentUploadCallbacks,
@@ -9,7 +10,7 @@ import {
 import { documentUploadPorts } from './documentUploadPorts';
 import { settleEarlierUpload } from './earlierUpload';
 import { beginUpload, endUpload, noteUpload, type OpenUpload } from './openUploads';
-import { titleFromFilename } from './uploadRules';
+import { needsCacheCopy, titleFromFilename } from './uploadRules';
 
 let uploadsBegun = 0;
 
@@ -58,7 +59,9 @@ export async function uploadOnce(
     await noteUpload(sameAccount, upload, keys.at(-1));
   }
 
-  async function arrived({ name, kind, sizeBytes }: AcceptedDocument): Promise<number | null> {
+  async function arrived({ uri, name, kind, sizeBytes }: AcceptedDocument): Promise<number | null> {
+    // It couldn't be copied, so it can't be sent either: its drive hasn't brought it to the phone.
+    if (needsCacheCopy(uri)) throw new BackendUnreachableError('The file is not on the phone.');
     const file = { topicId: await topicId(), title: titleFromFilename(name), kind, sizeBytes };
     const earlier = await beginUpload(key, file);
     if (earlier && earlier.key !== key) keys.push(earlier.key);

@@ -13,11 +13,19 @@ vi.mock('expo-file-system', () => {
     get size() {
       return written.get(this.uri)?.length ?? null;
     }
+    get exists() {
+      return written.has(this.uri);
+    }
+    info = () => ({ size: this.size });
     async copy({ uri }: File) {
       written.set(uri, await takes.first());
     }
   }
-  const Paths = { document: { uri: 'file:///d/' }, cache: { uri: 'file:///c/' }, info: () => ({}) };
+  const info = (address: string) => {
+    if (!address.startsWith('file:')) throw new Error('URI scheme is not "file"');
+    return { exists: written.has(address), isDirectory: false };
+  };
+  const Paths = { document: { uri: 'file:///d/' }, cache: { uri: 'file:///c/' }, info };
   return { File, Paths, Directory: class {}, FileMode: {} };
 });
 vi.mock('expo-file-system/legacy', () => ({
@@ -31,7 +39,6 @@ const gone = async () => {
 test.each([
   ['that is on the phone', async () => 'whole', gone, 'whole'],
   ['that its app streams, so that it seems empty', async () => '', async () => 'streamed', 'streamed'],
-  ['that the first call refuses', gone, async () => 'whole', 'whole'],
   ['that nobody can bring', gone, gone, undefined],
 ])("takes in another app's file %s", async (_what, first, second, content) => {
   const { files } = await vi.importActual<{ files: Files }>('./index.ts');
@@ -40,4 +47,11 @@ test.each([
   const copied = files.copy('content://drive/document/1', 'file:///c/copy.pdf');
   await (content ? copied : expect(copied).rejects.toThrow('No such document'));
   expect(written.get('file:///c/copy.pdf')).toBe(content);
+});
+
+test("tells whether another app's file can still be read", async () => {
+  const { files } = await vi.importActual<{ files: Files }>('./index.ts');
+  written.set('content://drive/1', 'here');
+  const facts = await Promise.all(['content://drive/1', 'content://drive/2'].map(files.facts));
+  expect(facts.map(({ exists }) => exists)).toEqual([true, false]);
 });
