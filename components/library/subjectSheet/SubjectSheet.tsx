@@ -40,8 +40,8 @@ export interface SubjectSheetProps {
 }
 
 /**
- * Makes a subject, or gives one another name, colour and icon. It lies over the screen that holds it and not in a
- * window of its own, which a phone wouldn't tell how high the keyboard is.
+ * Makes a subject, or gives one another name, colour and icon. It lies over the screen that holds it, not in a window of
+ * its own.
  */
 export function SubjectSheet(props: SubjectSheetProps) {
   const { ref, mode = 'edit', subjectId, subtitle, onSaved, onOpenChange } = props;
