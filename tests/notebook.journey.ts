@@ -70,6 +70,26 @@ test('a topic learns a note and a link, and makes a quiz from what the student c
   await expect(notebook.getByRole('tab', { name: 'Practice, 3' })).toHaveAttribute('aria-selected', 'true');
 });
 
+test('a row of a menu that is tapped twice opens its dialog all the same', async ({ page, backend }) => {
+  const notebook = await openNotebook(page, backend, 'Photosynthesis');
+  const dialogs = { Rename: '[role=dialog][aria-label="Rename chat"]', 'Delete chat': '[role=alertdialog]' };
+  for (const [row, opened] of Object.entries(dialogs)) {
+    const dialog = page.locator(opened);
+    await button(notebook, 'More actions').click();
+    await button(page, row).evaluate(async (pressed: HTMLElement, name) => {
+      const { x, y, width, height } = pressed.getBoundingClientRect();
+      pressed.click();
+      while (!document.querySelector(name)) await new Promise(requestAnimationFrame);
+      const hit = document.elementFromPoint(x + width / 2, y + height / 2);
+      if (hit instanceof HTMLElement) hit.click();
+    }, opened);
+    await page.waitForTimeout(400); // in which it would fade away
+    await expect(dialog).toBeVisible();
+    await button(dialog, 'Cancel').click();
+    await expect(dialog).toBeHidden();
+  }
+});
+
 test('the chat behind the notebook can be deleted, and another one takes its place', async ({
   page,
   backend,

@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, Text, TextInput, useWindowDimensions, View } fro
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { AboveKeyboard } from '@/components/layout/AboveKeyboard';
 import { FadingLayer, KeptWhileLeaving } from '@/components/layout/ModalLayer';
+import { SecondTapShield } from '@/components/layout/useSecondTap';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
@@ -118,6 +119,7 @@ function NameCard(props: NameDialogProps) {
         />
       </View>
       <Pressable role="button" aria-label={scrimLabel} onPress={onCancel} style={form.scrim} />
+      <SecondTapShield />
     </AboveKeyboard>
   );
 }
