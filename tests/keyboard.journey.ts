@@ -60,3 +60,24 @@ for (const [title, open] of Object.entries(FORMS)) {
     }
   });
 }
+
+test('a form leaves no room for a bar that the keyboard covers', async ({ context, backend, page }) => {
+  const bar = 48;
+  await signedIn(context, backend, DEMO_EMAIL);
+  const device = await context.newCDPSession(page);
+  await device.send('Emulation.setSafeAreaInsetsOverride', { insets: { bottom: bar } });
+  await page.goto('/library');
+  await button(page, 'A plan for the exam week').click();
+  await button(page, 'Notebook').click();
+  await page.getByRole('tab', { name: /^Materials/ }).click();
+  await page.getByRole('button', { name: /^Text notes, / }).click();
+  const save = button(page, 'Add note');
+  const spare = async () => {
+    const box = await save.boundingBox();
+    return box ? WINDOW.height - KEYBOARD - bar - box.y - box.height : Number.NaN;
+  };
+  await page.getByRole('dialog').last().getByRole('textbox').click();
+  await openKeyboard(page);
+  await expect.poll(spare).toBeGreaterThan(0);
+  await expect.poll(spare).toBeLessThan(bar);
+});

@@ -16,13 +16,13 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { scheduleOnRN } from 'react-native-worklets';
 import { closeDurationFrom, PAN_ACTIVATE_Y, sheetReleaseCloses } from '@/lib/layout/sheetDrag';
 import { AboveKeyboard } from './AboveKeyboard';
 import { KeptWhileLeaving, ModalLayer } from './ModalLayer';
 import { SheetGrabber, SheetScrim, useSheetStyles } from './SheetParts';
 import { useReduceMotion } from './useReduceMotion';
+import { useWindowInsets } from './WindowInsets';
 
 export const SHEET_OPEN_MS = 260;
 
@@ -148,7 +148,7 @@ export function BottomSheet(props: BottomSheetProps) {
   const { open, onClose, label, header, children, travel, scrimColor, scrimLabel, style } = props;
   const styles = useSheetStyles();
   const { height } = useWindowDimensions();
-  const { top, bottom } = useSafeAreaInsets();
+  const { top, bottom } = useWindowInsets().clear;
   const { present, drag, panelStyle, scrimStyle } = useProgressSheet(open, onClose, travel ?? height);
   if (!present) return null;
 
@@ -172,7 +172,10 @@ export function BottomSheet(props: BottomSheetProps) {
   );
   return (
     <ModalLayer onBack={onClose} label={label}>
-      <AboveKeyboard style={[styles.atBottom, { paddingTop: top + 8 }, !open && styles.untouchable]}>
+      <AboveKeyboard
+        reachesFoot
+        style={[styles.atBottom, { paddingTop: top + 8 }, !open && styles.untouchable]}
+      >
         {header === undefined ? <GestureDetector gesture={drag}>{panel}</GestureDetector> : panel}
       </AboveKeyboard>
       <Animated.View style={[StyleSheet.absoluteFill, !open && styles.untouchable, scrimStyle]}>

@@ -201,7 +201,7 @@ function ListSheetPanel(props: ListSheetProps & { dock: SheetDock }) {
     : { paddingBottom: Math.max(bottom, 12) + 8 };
 
   return (
-    <AboveKeyboard style={atRight ? styles.atRight : [styles.atBottom, { paddingTop: top + 8 }]}>
+    <AboveKeyboard reachesFoot style={atRight ? styles.atRight : [styles.atBottom, { paddingTop: top + 8 }]}>
       <GestureDetector gesture={sheet.drag}>
         <Animated.View
           onLayout={sheet.onPanelLayout}

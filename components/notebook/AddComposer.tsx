@@ -37,7 +37,7 @@ function ComposerPanel({ add, mode }: { add: AddMaterial; mode: ComposerMode }) 
   const { top, bottom } = useSafeAreaInsets();
   const choosing = mode === 'recording';
   return (
-    <AboveKeyboard style={[styles.screen, { paddingTop: top }]}>
+    <AboveKeyboard reachesFoot style={[styles.screen, { paddingTop: top }]}>
       <View style={[styles.panel, { paddingBottom: bottom + 26 }]}>
         <View aria-hidden style={styles.handle} />
         <View style={styles.header}>

@@ -28,7 +28,7 @@ export function ClassSheet({ form, onClose }: ClassSheetProps) {
   if (!present) return null;
   return (
     <ModalLayer onBack={onClose} label={form ? classFormTitle(form.edited) : undefined}>
-      <AboveKeyboard style={[styles.place, { paddingTop: top }, !open && styles.untouchable]}>
+      <AboveKeyboard reachesFoot style={[styles.place, { paddingTop: top }, !open && styles.untouchable]}>
         <Animated.View
           onLayout={({ nativeEvent }) => onHeight(nativeEvent.layout.height)}
           style={[styles.panel, { paddingBottom: bottom + 24 }, panelStyle]}
