@@ -25,6 +25,9 @@ export interface ScrollPorts {
   nextFrame(step: () => void): () => void;
 }
 
+/** A glide takes a quarter of a second. What hasn't been told of it by then won't be. */
+const ENDS_TOLD_MS = 1000;
+
 /** A chat's list as it was last seen. All measures are in points; none of them is worth a redraw. */
 export class ScrolledList {
   readonly heights = new RowHeights();
@@ -39,7 +42,9 @@ export class ScrolledList {
   /** Where the list is going to, and whether it glides there. */
   private goal: number | null = null;
   private glides = false;
+  /** Of so many glides the end hasn't been told, and when the last one began. */
   private endsToCome = 0;
+  private glidedAt = 0;
   /** The runway and the keyboard's room included. */
   contentH = 0;
   /** The rows that are to be drawn, and those that are. */
@@ -189,7 +194,10 @@ export class ScrolledList {
     if (Math.abs(way) > 2 * this.viewportH) this.scrollTo(y - Math.sign(way) * this.viewportH);
     this.goal = y;
     this.glides = true;
+    // A phone tells of no end where the list was there already.
+    if (Date.now() - this.glidedAt > ENDS_TOLD_MS) this.endsToCome = 0;
     this.endsToCome += 1;
+    this.glidedAt = Date.now();
     this.ports.scrollTo(y, true);
   }
 

@@ -1,6 +1,13 @@
 import { createStore, type Readable } from '@/lib/controls/store';
 import type { ScrolledList } from './scrolledList';
-import { liftSent, RUNWAY_SETTLE_MS, RUNWAY_TRIM_MS, settleRunway, trimRunway } from './sentRunway';
+import {
+  liftSent,
+  ROOM_TOLD_MS,
+  RUNWAY_SETTLE_MS,
+  RUNWAY_TRIM_MS,
+  settleRunway,
+  trimRunway,
+} from './sentRunway';
 
 /** Brings a message that was sent to the top of the screen, and takes care of the empty room below its answer. */
 export interface SentRise {
@@ -26,6 +33,7 @@ export function createSentRise(list: ScrolledList, busy: Readable<boolean>): Sen
   let rising: string | null = null;
   /** By so much the runway has grown that is not laid out yet. */
   let awaited = 0;
+  let awaiting: ReturnType<typeof setTimeout> | undefined;
   let nextStep: ReturnType<typeof setTimeout> | undefined;
   let settling: ReturnType<typeof setTimeout> | undefined;
   let trimming: ReturnType<typeof setTimeout> | undefined;
@@ -35,6 +43,13 @@ export function createSentRise(list: ScrolledList, busy: Readable<boolean>): Sen
   function setRunway(room: number): void {
     list.contentH += room - runway.get();
     runway.set(room);
+  }
+
+  /** What else has changed, like a composer that was emptied, may hide that the runway has grown: the last height holds. */
+  function stopAwaiting(): void {
+    list.contentH -= awaited;
+    awaited = 0;
+    goOn();
   }
 
   function step(): void {
@@ -56,6 +71,8 @@ export function createSentRise(list: ScrolledList, busy: Readable<boolean>): Sen
     if (lift.kind === 'grow') {
       awaited = lift.runway - runway.get();
       setRunway(lift.runway);
+      clearTimeout(awaiting);
+      awaiting = setTimeout(stopAwaiting, ROOM_TOLD_MS);
       return;
     }
     rising = null;
@@ -131,7 +148,7 @@ export function createSentRise(list: ScrolledList, busy: Readable<boolean>): Sen
       const unsubscribe = busy.subscribe(sendChanged);
       return () => {
         unsubscribe();
-        for (const timer of [nextStep, settling, trimming]) clearTimeout(timer);
+        for (const timer of [awaiting, nextStep, settling, trimming]) clearTimeout(timer);
       };
     },
   };

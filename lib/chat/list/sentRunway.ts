@@ -10,6 +10,8 @@ export interface ListView {
   runway: number;
 }
 
+/** The list tells by then that the runway has grown, if it tells at all. */
+export const ROOM_TOLD_MS = 300;
 /** Between the scroll back to the last message and the end of the runway. */
 export const RUNWAY_SETTLE_MS = 350;
 /** Between the end of a send and the trimming of the runway. */
