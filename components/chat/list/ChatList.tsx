@@ -2,6 +2,7 @@ import { type ReactNode, useMemo, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { AskQuoloProvider } from '@/components/answer/AskQuolo';
 import { useStore } from '@/components/controls/useStore';
+import { HELD_TEXT_STAYS } from '@/components/layout/heldText';
 import { onScrolled } from '@/components/layout/onScrolled';
 import { ROW_GAP } from '@/lib/chat/list/drawnRows';
 import { listTap } from '@/lib/chat/list/listTap';
@@ -37,6 +38,7 @@ export function ChatList({ before, centred, after }: ChatListProps) {
   return (
     <AskQuoloProvider onAsk={chat.quote}>
       <ScrollView
+        {...HELD_TEXT_STAYS}
         ref={list}
         style={[styles.list, hidden && styles.hidden]}
         showsVerticalScrollIndicator={false}
