@@ -1,5 +1,6 @@
 import { createStore, type Readable, type Store } from '@/lib/controls/store';
 import type { ComposerAttachment } from '@/lib/documents/composerAttachment';
+import { appState } from '@/platform/appState';
 import { type DraftKey, type DraftSlot, isHomeKey, isOpeningKey } from '../drafts/draftSlot';
 import { chatDrafts, isWaitingIn } from '../drafts/drafts';
 import type { ComposerAccess, ComposerContent, SavedMessage } from '../drafts/savedMessage';
@@ -143,7 +144,9 @@ export function createChatComposer(
         if (!isHomeKey(key)) return;
         // The chat that is being opened or made will be there, and so are the words when the student comes back.
         const isMade = busy.get() || isUnderWay(thread.visit().thread);
-        if (thread.choosing.get() || isMade) slot().keepWords();
+        // Nobody has left it: Android makes the app's window anew.
+        const isPutAway = appState.current() === 'background';
+        if (thread.choosing.get() || isMade || isPutAway) slot().keepWords();
         else slot().leave();
       };
     },
