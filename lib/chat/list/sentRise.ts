@@ -1,7 +1,9 @@
 import { createStore, type Readable } from '@/lib/controls/store';
 import type { ScrolledList } from './scrolledList';
 import {
+  type LiftStep,
   liftSent,
+  RISEN_MS,
   ROOM_TOLD_MS,
   RUNWAY_SETTLE_MS,
   RUNWAY_TRIM_MS,
@@ -31,6 +33,8 @@ export interface SentRise {
 export function createSentRise(list: ScrolledList, busy: Readable<boolean>): SentRise {
   const runway = createStore(0);
   let rising: string | null = null;
+  /** What has risen, and until when it gets more room if that turns out to be missing. */
+  let risen: { id: string; until: number } | null = null;
   /** By so much the runway has grown that is not laid out yet. */
   let awaited = 0;
   let awaiting: ReturnType<typeof setTimeout> | undefined;
@@ -52,22 +56,30 @@ export function createSentRise(list: ScrolledList, busy: Readable<boolean>): Sen
     goOn();
   }
 
-  function step(): void {
-    if (awaited > 0) return;
+  /** Null while the rows before it are still to be laid out. */
+  function liftOf(at: number): LiftStep | null {
     const { rows, heights, drawn, topInset, tallestViewport } = list;
-    const at = rows.findIndex(({ id }) => id === rising);
-    if (at < 0) {
-      rising = null;
-      return;
-    }
-    if (!rows.slice(drawn.from, at + 1).every((row) => heights.isMeasured(row))) return;
-    const lift = liftSent({
+    if (!rows.slice(drawn.from, at + 1).every((row) => heights.isMeasured(row))) return null;
+    return liftSent({
       top: list.topOf(at),
       topInset,
       contentH: list.contentWithoutKeyboard, // it goes as soon as something is sent
       tallestViewport,
       runway: runway.get(),
     });
+  }
+
+  const placeOf = (rowId: string | undefined) => list.rows.findIndex(({ id }) => id === rowId);
+
+  function step(): void {
+    if (awaited > 0 || rising === null) return;
+    const at = placeOf(rising);
+    if (at < 0) {
+      rising = null;
+      return;
+    }
+    const lift = liftOf(at);
+    if (!lift) return;
     if (lift.kind === 'grow') {
       awaited = lift.runway - runway.get();
       setRunway(lift.runway);
@@ -75,8 +87,18 @@ export function createSentRise(list: ScrolledList, busy: Readable<boolean>): Sen
       awaiting = setTimeout(stopAwaiting, ROOM_TOLD_MS);
       return;
     }
+    risen ??= { id: rising, until: Date.now() + RISEN_MS };
     rising = null;
     list.glideTo(lift.y);
+  }
+
+  /** The composer that was emptied becomes lower a moment later, and what it leaves is missing below the question. */
+  function keepRoom(): void {
+    if (!risen || rising !== null || Date.now() > risen.until) return;
+    const at = placeOf(risen.id);
+    if (at < 0 || liftOf(at)?.kind !== 'grow') return;
+    rising = risen.id;
+    goOn();
   }
 
   function settle(afterGesture: boolean): void {
@@ -109,6 +131,7 @@ export function createSentRise(list: ScrolledList, busy: Readable<boolean>): Sen
 
   const stop = () => {
     rising = null;
+    risen = null;
     clearTimeout(nextStep);
   };
 
@@ -118,6 +141,7 @@ export function createSentRise(list: ScrolledList, busy: Readable<boolean>): Sen
     const isOld = Math.abs(height + awaited - contentH) < Math.abs(height - contentH);
     list.contentH = isOld ? height + awaited : height;
     if (!isOld) awaited = 0;
+    keepRoom();
   }
 
   function goOn(): void {
@@ -132,6 +156,7 @@ export function createSentRise(list: ScrolledList, busy: Readable<boolean>): Sen
     isRising: () => rising !== null,
     begin(rowId) {
       rising = rowId;
+      risen = null;
       awaited = 0;
       // It may be laid out already.
       goOn();

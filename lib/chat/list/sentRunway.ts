@@ -12,6 +12,8 @@ export interface ListView {
 
 /** The list tells by then that the runway has grown, if it tells at all. */
 export const ROOM_TOLD_MS = 300;
+/** So long after its rise a question gets the room that turns out to be missing below it. */
+export const RISEN_MS = 1000;
 /** Between the scroll back to the last message and the end of the runway. */
 export const RUNWAY_SETTLE_MS = 350;
 /** Between the end of a send and the trimming of the runway. */

@@ -303,21 +303,28 @@ it.each([64, 160, 256])(
   },
 );
 
-it.each([10, 50])(
-  'lifts a question that needs %d points of room, though the composer becomes lower by 50 just then',
-  async (room) => {
-    const { chat, scroll, screen, placeOf, pass, ask } = openList(4);
+it.each([
+  [10, 0],
+  [50, 16],
+  [10, 80],
+  [300, 64],
+  [300, 400],
+])(
+  'lifts a question that needs %d points of room when its composer is lower %d ms after Send',
+  async (room, after) => {
+    const { chat, scroll, screen, placeOf, scrollTo, pass, ask } = openList(4);
     screen.foot = FOOT + 50;
     scroll.opened(chat.rows.get());
     await pass(4000);
     // With the header's room above it, the question and what follows fill the screen up to `room`.
     screen.sizes.set('question', SCREEN - HEADER - 28 - ROW_GAP - ROW - screen.foot - room);
     ask();
-    const stop = scroll.runway.subscribe(() => {
-      stop();
+    setTimeout(() => {
       screen.foot = FOOT;
-    });
+    }, after);
     await pass(1500);
+    expect(placeOf('question')).toBe(HEADER + 28);
+    scrollTo(Infinity); // there is no more room below than it needs
     expect(placeOf('question')).toBe(HEADER + 28);
   },
 );
