@@ -69,7 +69,7 @@ export function createSentRise(list: ScrolledList, busy: Readable<boolean>): Sen
     });
   }
 
-  const placeOf = (rowId: string | undefined) => list.rows.findIndex(({ id }) => id === rowId);
+  const placeOf = (rowId: string) => list.rows.findIndex(({ id }) => id === rowId);
 
   function step(): void {
     if (awaited > 0 || rising === null) return;

@@ -503,6 +503,20 @@ it.each([
   expect(placeOf('m59') + ROW + 100).toBe(SCREEN - FOOT);
 });
 
+it('stays at the end that was jumped to right after a question had risen', async () => {
+  const { chat, scroll, screen, placeOf, pass, ask } = openList(20);
+  scroll.opened(chat.rows.get());
+  await pass(4000);
+  ask();
+  await pass(450);
+  scroll.jumpToLatest();
+  await pass(100);
+  screen.sizes.set('reply', ROW - 60);
+  chat.busy.set(false);
+  await pass(1500);
+  expect(placeOf('reply') + ROW - 60).toBe(SCREEN - FOOT);
+});
+
 it('draws what came before the list had a height', () => {
   const { scroll, screen, shown } = openList(1, {}, 0);
   expect(shown()).toEqual([]);

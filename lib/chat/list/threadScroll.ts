@@ -197,6 +197,7 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
     jumpToLatest() {
       jumpShown.set(false);
       place.drop();
+      rise.stop();
       list.drawEnd();
       list.glideTo(jumpTarget(view()));
       followUntil = Date.now() + JUMP_FOLLOW_MS;
