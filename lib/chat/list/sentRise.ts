@@ -1,7 +1,6 @@
 import { createStore, type Readable } from '@/lib/controls/store';
 import type { ScrolledList } from './scrolledList';
 import {
-  type LiftStep,
   liftSent,
   RISEN_MS,
   ROOM_TOLD_MS,
@@ -56,49 +55,38 @@ export function createSentRise(list: ScrolledList, busy: Readable<boolean>): Sen
     goOn();
   }
 
-  /** Null while the rows before it are still to be laid out. */
-  function liftOf(at: number): LiftStep | null {
+  /** What has just risen needs more room, too, when the composer that was emptied becomes lower only then. */
+  const lifted = () => rising ?? (risen && Date.now() < risen.until ? risen.id : null);
+
+  function step(): void {
+    if (awaited > 0) return;
     const { rows, heights, drawn, topInset, tallestViewport } = list;
-    if (!rows.slice(drawn.from, at + 1).every((row) => heights.isMeasured(row))) return null;
-    return liftSent({
+    const rowId = lifted();
+    const at = rows.findIndex(({ id }) => id === rowId);
+    if (rowId === null || at < 0) {
+      rising = null;
+      return;
+    }
+    if (!rows.slice(drawn.from, at + 1).every((row) => heights.isMeasured(row))) return;
+    const lift = liftSent({
       top: list.topOf(at),
       topInset,
       contentH: list.contentWithoutKeyboard, // it goes as soon as something is sent
       tallestViewport,
       runway: runway.get(),
     });
-  }
-
-  const placeOf = (rowId: string) => list.rows.findIndex(({ id }) => id === rowId);
-
-  function step(): void {
-    if (awaited > 0 || rising === null) return;
-    const at = placeOf(rising);
-    if (at < 0) {
-      rising = null;
-      return;
-    }
-    const lift = liftOf(at);
-    if (!lift) return;
     if (lift.kind === 'grow') {
+      rising = rowId;
       awaited = lift.runway - runway.get();
       setRunway(lift.runway);
       clearTimeout(awaiting);
       awaiting = setTimeout(stopAwaiting, ROOM_TOLD_MS);
       return;
     }
-    risen ??= { id: rising, until: Date.now() + RISEN_MS };
+    if (rising === null) return;
     rising = null;
+    risen ??= { id: rowId, until: Date.now() + RISEN_MS };
     list.glideTo(lift.y);
-  }
-
-  /** The composer that was emptied becomes lower a moment later, and what it leaves is missing below the question. */
-  function keepRoom(): void {
-    if (!risen || rising !== null || Date.now() > risen.until) return;
-    const at = placeOf(risen.id);
-    if (at < 0 || liftOf(at)?.kind !== 'grow') return;
-    rising = risen.id;
-    goOn();
   }
 
   function settle(afterGesture: boolean): void {
@@ -141,11 +129,11 @@ export function createSentRise(list: ScrolledList, busy: Readable<boolean>): Sen
     const isOld = Math.abs(height + awaited - contentH) < Math.abs(height - contentH);
     list.contentH = isOld ? height + awaited : height;
     if (!isOld) awaited = 0;
-    keepRoom();
+    goOn();
   }
 
   function goOn(): void {
-    if (rising === null) return;
+    if (lifted() === null) return;
     // The browser tells of the whole content first, and of its rows a moment later.
     clearTimeout(nextStep);
     nextStep = setTimeout(step);

@@ -233,9 +233,8 @@ export function createThreadScroll(chat: ScrolledChat, ports: ScrollPorts): Thre
       rise.contentResized(height);
       lookForEnd();
       if (awaitsLayout && !chat.listHidden.get()) openAtEnd();
-      if (pin.contentChanged()) return;
-      if (rise.isRising()) rise.goOn();
-      else if (jumpFollows({ now: Date.now(), until: followUntil, streaming: busy.get() })) {
+      if (pin.contentChanged() || rise.isRising()) return;
+      if (jumpFollows({ now: Date.now(), until: followUntil, streaming: busy.get() })) {
         list.glideTo(jumpTarget(view()));
       } else place.keep();
     },
