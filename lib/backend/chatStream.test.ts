@@ -24,7 +24,7 @@ function streamed(pieces: Uint8Array[], headers: Record<string, string> = {}, br
     pull(stream) {
       const piece = waiting.shift();
       if (piece) stream.enqueue(piece);
-      else if (breaksOff) stream.error(new TypeError('terminated'));
+      else if (breaksOff) stream.error(new Error('recvfrom failed: ETIMEDOUT (Connection timed out)'));
       else stream.close();
     },
   });
@@ -82,7 +82,10 @@ test('a connection lost in mid-answer fails the send after what had arrived', as
   services.answers[CHAT] = () => streamed([bytes('Because')], { 'X-Chat-Model': '  ' }, true);
   const { told, failure } = await send();
   expect(told).toEqual(['Because']);
-  expect(failure).toMatchObject({ message: 'terminated' });
+  expect(failure).toMatchObject({
+    name: 'BackendUnreachableError',
+    reason: expect.stringContaining('ETIMEDOUT'),
+  });
 });
 
 test('refusals are typed, and carry the words of a chat request', async () => {

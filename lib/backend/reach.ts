@@ -1,5 +1,5 @@
 import { DeadlineError, withDeadline } from '@/lib/controls/waiting';
-import { textOfReply } from '@/platform/replies';
+import { KEPT_NOWHERE, textOfReply } from '@/platform/replies';
 import { unreachable } from './errors';
 
 /** After so long without a sign of the other side no reply is coming. Phones themselves would wait for ever. */
@@ -36,35 +36,41 @@ function heard<Part>(part: Promise<Part>, silenceMs: number, exchange?: AbortCon
   });
 }
 
+const lost = (cause: unknown): never => {
+  throw unreachable(cause);
+};
+
+export interface BackendRequest extends Pick<RequestInit, 'method' | 'body'> {
+  headers?: Record<string, string>;
+}
+
 /**
  * Fetches, and says in the app's own terms when no reply came. Browsers make a request wait for an earlier one to the
  * same address, to share its reply; here the earlier one may be another student's, so nothing is shared or kept.
  */
 export async function reach(
   address: string,
-  request: RequestInit,
+  { headers, ...request }: BackendRequest,
   silenceMs = SILENCE_MS,
 ): Promise<Response> {
   const exchange = new AbortController();
-  const { signal } = exchange;
-  try {
-    const reply = await heard(fetch(address, { cache: 'no-store', ...request, signal }), silenceMs, exchange);
-    exchanges.set(reply, exchange);
-    return reply;
-  } catch (cause) {
-    throw unreachable(cause);
-  }
+  const sent = fetch(address, {
+    ...request,
+    cache: 'no-store',
+    headers: { ...KEPT_NOWHERE, ...headers },
+    signal: exchange.signal,
+  });
+  const reply = await heard(sent, silenceMs, exchange).catch(lost);
+  exchanges.set(reply, exchange);
+  return reply;
 }
 
-/** What is read of a reply: its next piece, or all its bytes. Silence counts as no reply. */
+/**
+ * What is read of a reply: its next piece, or all its bytes. Silence counts as no reply, and so does a connection that
+ * drops, for which each phone has words of its own.
+ */
 export const partOf = <Part>(reply: Response, part: Promise<Part>, silenceMs = SILENCE_MS): Promise<Part> =>
-  heard(part, silenceMs, exchanges.get(reply)).catch(tellLateness);
+  heard(part, silenceMs, exchanges.get(reply)).catch(lost);
 
-/** The whole text of a reply. A connection that drops in the middle of it counts as no reply. */
-export async function textOf(reply: Response): Promise<string> {
-  try {
-    return await heard(textOfReply(reply), TEXT_WAIT_MS, exchanges.get(reply));
-  } catch (cause) {
-    throw unreachable(cause);
-  }
-}
+/** The whole text of a reply. */
+export const textOf = (reply: Response): Promise<string> => partOf(reply, textOfReply(reply), TEXT_WAIT_MS);

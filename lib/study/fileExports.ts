@@ -1,6 +1,6 @@
 import { noteAccount } from '@/lib/account/activeAccount';
 import { SignedOutError } from '@/lib/backend/errors';
-import { partOf, reach } from '@/lib/backend/reach';
+import { type BackendRequest, partOf, reach } from '@/lib/backend/reach';
 import { API_URL } from '@/lib/backend/requests';
 import { ensureToken } from '@/lib/backend/tokens';
 import { cutText } from '@/lib/controls/cutText';
@@ -54,7 +54,7 @@ const DRAWING_MS = 90_000;
  * Returns the reply's status. A refusal writes nothing. Fails for a student who has left meanwhile: the next one is offered
  * nothing of theirs.
  */
-async function bring(address: string, file: string, request: RequestInit): Promise<number> {
+async function bring(address: string, file: string, request: BackendRequest): Promise<number> {
   const sameAccount = noteAccount();
   const reply = await reach(address, request, DRAWING_MS);
   const bytes = reply.ok && new Uint8Array(await partOf(reply, reply.arrayBuffer(), DRAWING_MS));

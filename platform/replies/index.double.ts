@@ -1,1 +1,1 @@
-export { textOfReply } from './index.web';
+export { KEPT_NOWHERE, textOfReply } from './index.web';

@@ -1,4 +1,10 @@
 /**
+ * Sent with each request. A phone stores replies, and gives one student what another has read from the same address: its
+ * `fetch` knows no `cache`, and the network layer below goes by this header.
+ */
+export const KEPT_NOWHERE: Record<string, string> = { 'Cache-Control': 'no-store' };
+
+/**
  * The text of a whole reply. When the connection drops, a phone hands over what has come as if that were all, so a list
  * or a record without its end counts as none.
  */
