@@ -28,6 +28,9 @@ test('nobody signed in is welcomed, also on a phone that still holds subjects', 
 test('getting started leads on with a session, and to a new one after it was lost', async () => {
   storeSession(tokenOf('ada'), 'ada-1', 'ada');
   expect((await decideGetStartedRoute()).path).toBe('/onboarding-subjects');
+  secureStorage.before = () => Promise.reject(new Error('Could not decrypt the value'));
+  expect((await decideGetStartedRoute()).path).toBe('/sign-up');
+  secureStorage.before = null;
   secureStorage.values.clear();
   expect((await decideGetStartedRoute()).path).toBe('/sign-up');
 });

@@ -91,7 +91,8 @@ export async function decideLaunchRoute(waitMs = SERVER_CHECK_WAIT_MS): Promise<
 
 /** Where "Get started" leads. The phone still remembers the account of a lost session: that is nobody's to go on with. */
 export async function decideGetStartedRoute(): Promise<LaunchRoute> {
-  const signedIn = (await getAuthState()) !== 'none' && (await getActiveAccount()) !== null;
+  const state = await getAuthState().catch(() => 'none'); // a session that can't be read is begun anew
+  const signedIn = state !== 'none' && (await getActiveAccount()) !== null;
   return { path: signedIn ? '/onboarding-subjects' : '/sign-up', mode: 'push' };
 }
 

@@ -1,9 +1,25 @@
 import * as SecureStore from 'expo-secure-store';
 import type { KeyValueStore } from '../storage/types';
 
+/**
+ * Up to Android 11 a phone can lose the key under which the app's secrets lie, when its student changes the screen lock.
+ * The library only ever asks for the same one again, so nobody could sign in any more: it gets another one.
+ */
+const ANOTHER_KEY = { keychainService: 'key_v2' };
+
 /** Where tokens live: encrypted by the phone, never part of a backup. */
 export const secureStorage: KeyValueStore = {
-  getItem: (key) => SecureStore.getItemAsync(key),
-  setItem: (key, value) => SecureStore.setItemAsync(key, value),
-  removeItem: (key) => SecureStore.deleteItemAsync(key),
+  async getItem(key) {
+    const first = SecureStore.getItemAsync(key);
+    return (await first.catch(() => null)) ?? (await SecureStore.getItemAsync(key, ANOTHER_KEY)) ?? first;
+  },
+  setItem: (key, value) =>
+    SecureStore.setItemAsync(key, value).catch(async () => {
+      await SecureStore.setItemAsync(key, value, ANOTHER_KEY);
+      await SecureStore.deleteItemAsync(key); // would be read first
+    }),
+  async removeItem(key) {
+    await SecureStore.deleteItemAsync(key);
+    await SecureStore.deleteItemAsync(key, ANOTHER_KEY);
+  },
 };
