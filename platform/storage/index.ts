@@ -3,4 +3,19 @@ import type { KeyValueStore } from './types';
 
 export type { KeyValueStore } from './types';
 
-export const storage: KeyValueStore = AsyncStorage;
+/** In bytes. Android takes longer values, but gives back none that isn't within its window of 2 MB. */
+const LONGEST = 1_900_000;
+
+/** A letter takes three bytes at most. */
+const canBeReadAgain = (value: string): boolean =>
+  value.length * 3 <= LONGEST || new TextEncoder().encode(value).length <= LONGEST;
+
+export const storage: KeyValueStore = {
+  getItem: (key) => AsyncStorage.getItem(key),
+  // What was stored before stays, as with a phone that is full.
+  async setItem(key, value) {
+    if (!canBeReadAgain(value)) throw new Error('The phone could not read so long a value again.');
+    await AsyncStorage.setItem(key, value);
+  },
+  removeItem: (key) => AsyncStorage.removeItem(key),
+};
