@@ -46,7 +46,8 @@ export interface BackendRequest extends Pick<RequestInit, 'method' | 'body'> {
 
 /**
  * Fetches, and says in the app's own terms when no reply came. Browsers make a request wait for an earlier one to the
- * same address, to share its reply; here the earlier one may be another student's, so nothing is shared or kept.
+ * same address, to share its reply; here the earlier one may be another student's, so nothing is shared or kept. Nor are
+ * cookies, for which a phone would load its whole browser with the first request.
  */
 export async function reach(
   address: string,
@@ -57,6 +58,7 @@ export async function reach(
   const sent = fetch(address, {
     ...request,
     cache: 'no-store',
+    credentials: 'omit',
     headers: { ...KEPT_NOWHERE, ...headers },
     signal: exchange.signal,
   });

@@ -94,9 +94,10 @@ function network({ backend, give, report }: Surroundings) {
     constructor(readonly response: NativeResponse) {
       super();
     }
-    async start(url: string, { method, headers }: RequestInit, body: Uint8Array | null) {
+    async start(url: string, { method, headers, credentials }: RequestInit, body: Uint8Array | null) {
       const { pathname, search } = new URL(url);
       const sent = body && new Uint8Array(body);
+      if (credentials !== 'omit') report('A phone loads its browser to look for cookies.');
       this.response.asked = new Headers(headers);
       if (this.response.asked.get('Cache-Control') !== 'no-store')
         report(`A phone gives the next student its stored reply to ${pathname}.`);
