@@ -6,20 +6,11 @@ import {
 } from 'expo-audio';
 import { createPlayerStatus } from './playerStatus';
 import { SOUNDS, type SoundName } from './sounds';
-import type {
-  AudioMode,
-  AudioPlayer,
-  LockScreenInfo,
-  PlayerOptions,
-  Sound,
-  SoundPlayer,
-  Speaker,
-} from './types';
+import { endPlayer, giveBackUnheard } from './speaker';
+import type { AudioMode, AudioPlayer, LockScreenInfo, PlayerOptions, Sound, SoundPlayer } from './types';
 
+export { createSpeaker } from './speaker';
 export * from './types';
-
-/** A silence has nothing to tell in between. */
-const SILENCE_STATUS_MS = 60_000;
 
 let allowsBackgroundRecording = false;
 
@@ -34,59 +25,7 @@ export function switchAudioMode(mode: AudioMode): Promise<void> {
 
 export function createSoundPlayer(name: SoundName): SoundPlayer {
   const player = createPhonePlayer(SOUNDS[name]);
-  return { play: () => player.play(), release: () => end(player) };
-}
-
-/** `remove` alone would let it play on until its memory is collected, and only a pause gives the speaker back. */
-function end(player: PhonePlayer): void {
-  player.removeAllListeners('playbackStatusUpdate');
-  player.pause();
-  player.remove();
-  player.release();
-}
-
-/**
- * The package has the speaker for as long as one of its players is heard, so a silence keeps it. What speaks otherwise,
- * like the phone's voice, asks nobody: it would talk over music, and go on through a call.
- */
-export function createSpeaker(onMine: (mine: boolean) => void): Speaker {
-  let silence: PhonePlayer | null = null;
-  let heard = false;
-
-  function begin(): PhonePlayer {
-    const player = createPhonePlayer(SOUNDS.silence, { updateInterval: SILENCE_STATUS_MS });
-    player.loop = true;
-    heard = false;
-    let mine = false;
-    player.addListener('playbackStatusUpdate', ({ playing, playbackState }) => {
-      // One that waits or has failed tells nothing of other apps.
-      if (playbackState !== 'ready' || playing === mine) return;
-      mine = playing;
-      if (player !== silence) return end(player);
-      heard = true;
-      onMine(mine);
-    });
-    return player;
-  }
-
-  return {
-    take() {
-      silence ??= begin();
-      silence.play();
-    },
-    giveBack() {
-      // Only what has been heard gives it back. The rest ends by itself as soon as it is.
-      if (silence && heard) end(silence);
-      silence = null;
-    },
-  };
-}
-
-/** For a sound that was given up while it waited for its data. */
-function giveBackUnheard(): void {
-  const speaker = createSpeaker(() => {});
-  speaker.take();
-  speaker.giveBack();
+  return { play: () => player.play(), release: () => endPlayer(player) };
 }
 
 /** Whose name and buttons the locked phone shows. It is one player at a time. */
@@ -152,7 +91,7 @@ export function createAudioPlayer(first: Sound | null, { intervalMs }: PlayerOpt
     if (!phone) return;
     // The service that shows the buttons hears of the end late, and would take the next player's away.
     leaveLockScreen();
-    end(phone);
+    endPlayer(phone);
     phone = null;
   };
 
