@@ -28,6 +28,7 @@ beforeEach(async () => {
   storeSession(tokenOf('ada'), 'refresh', 'ada');
   await setActiveAccount('ada');
   resetTranscribeFailures();
+  return () => void vi.useRealTimers();
 });
 
 test('a failure that comes before the stored ones have been read loses none of them', async () => {
@@ -111,16 +112,21 @@ test('two runs keep a lesson busy until both have ended', () => {
   expect([starts.take(7, tickets[0]), starts.take(7, tickets[1])]).toEqual([false, false]);
 });
 
+const reply = (change: object) => () =>
+  json({
+    transcription: {
+      resource_id: null,
+      topic_id: 4,
+      pieces_done: 0,
+      pieces_total: null,
+      failure_code: null,
+      failure: null,
+      ...change,
+    },
+  });
+const timesBegun = () => services.seen.filter(({ call }) => call.startsWith('POST')).length;
+
 test('a lesson is transcribed into its chat once, and a failure waits for the next attempt', async () => {
-  const state = {
-    resource_id: null,
-    topic_id: 4,
-    pieces_done: 1,
-    pieces_total: 1,
-    failure_code: null,
-    failure: null,
-  };
-  const reply = (change: object) => () => json({ transcription: { ...state, ...change } });
   services.answers['POST /recordings/7/transcribe'] = reply({
     status: 'failed',
     failure_code: 'too_long',
@@ -128,48 +134,42 @@ test('a lesson is transcribed into its chat once, and a failure waits for the ne
   });
   const refresh = vi.fn();
   await Promise.all([transcribeIntoChat(7, 4, 60, refresh), transcribeIntoChat(7, 4, 60, refresh)]);
-  const begun = () => services.seen.filter(({ call }) => call.startsWith('POST')).length;
-  expect(begun()).toBe(1);
+  expect(timesBegun()).toBe(1);
   expect(getTranscribeFailure(7)).toMatchObject({ title: 'Too long to transcribe', message: 'Long.' });
   expect(transcribeStarts.inFlight(7)).toBe(false);
 
   services.answers['POST /recordings/7/transcribe'] = reply({ status: 'ready', resource_id: 12 });
   await transcribeIntoChat(7, 4, 60, refresh);
-  expect([begun(), getTranscribeFailure(7)]).toEqual([2, null]);
+  expect([timesBegun(), getTranscribeFailure(7)]).toEqual([2, null]);
+});
 
-  // The app has ended since it was asked for, or the reply got lost.
+test.each([
+  ['waited for', [{ status: 'transcribing' }, { status: 'ready', resource_id: 13 }], 0],
+  ['begun anew when it has died in the backend', [{ status: 'transcribing' }], 1],
+])('a transcription that is under way already is %s', async (_, states, begun) => {
   vi.useFakeTimers();
-  const states = [{ status: 'transcribing' }, { status: 'ready', resource_id: 13 }];
-  services.answers['GET /recordings/7/transcription'] = () => reply(states.shift() ?? {})();
-  const joined = transcribeIntoChat(7, 4, 60, refresh);
-  await vi.advanceTimersByTimeAsync(3000);
-  await joined;
-  expect([begun(), states]).toEqual([2, []]);
-
-  // It has died in the backend, which goes on calling it under way.
-  services.answers['GET /recordings/7/transcription'] = reply({ status: 'transcribing' });
-  const begunAnew = transcribeIntoChat(7, 4, 60, refresh);
+  const told = [...states];
+  services.answers['GET /recordings/7/transcription'] = () =>
+    reply((told.length > 1 ? told.shift() : told[0]) ?? {})();
+  services.answers['POST /recordings/7/transcribe'] = reply({ status: 'ready', resource_id: 12 });
+  const waited = transcribeIntoChat(7, 4, 60, () => {});
   await vi.advanceTimersByTimeAsync(6 * 60_000);
-  await begunAnew;
-  expect([begun(), getTranscribeFailure(7)]).toEqual([3, null]);
-  vi.useRealTimers();
+  await waited;
+  expect([timesBegun(), getTranscribeFailure(7)]).toEqual([begun, null]);
 });
 
 test('after half an hour a transcription counts as late, and still arrives', async () => {
   vi.useFakeTimers();
-  const state = { topic_id: 4, pieces_done: 0, pieces_total: null, failure_code: null, failure: null };
-  let change: object = { status: 'transcribing', resource_id: null };
-  const answer = () => json({ transcription: { ...state, ...change } });
-  services.answers['POST /recordings/7/transcribe'] = answer;
-  services.answers['GET /recordings/7/transcription'] = answer;
+  let answer = reply({ status: 'transcribing' });
+  services.answers['POST /recordings/7/transcribe'] = () => answer();
+  services.answers['GET /recordings/7/transcription'] = () => answer();
   const waited = transcribeIntoChat(7, 4, null, () => {});
   await vi.advanceTimersByTimeAsync(30 * 60_000 + 1);
   await waited;
   expect(getTranscribeFailure(7)?.title).toBe('Still writing it out');
-  change = { status: 'ready', resource_id: 12 };
+  answer = reply({ status: 'ready', resource_id: 12 });
   await vi.advanceTimersByTimeAsync(3000);
   expect(getTranscribeFailure(7)).toBeNull();
-  vi.useRealTimers();
 });
 
 test('what counts for a page is whether there is a transcript', async () => {
