@@ -1,10 +1,10 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useKeyboardHeight } from '@/components/layout/useKeyboardHeight';
 import { useEasyReading } from '@/components/theme/easyReading';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { CHAT_DESIGN, type ChatColours, chatColours } from '@/lib/chat/chatLook';
 import { READING_MAX_WIDTH, readingGutter, readingWidth } from '@/lib/layout/readingColumn';
-import { onKeyboard } from '@/platform/keyboard';
 
 const EASY_READING_MAX_WIDTH = 600;
 /** How far the header fades out below its buttons. */
@@ -18,7 +18,6 @@ export interface ChatLayout {
   headerFade: number;
   /** What the header takes from the list's top. */
   headerClearance: number;
-  keyboard: { shown: boolean; height: number };
   /** What the keyboard takes from the foot of the screen. */
   keyboardInset: number;
   /** The composer's height, as it last reported it. */
@@ -39,17 +38,8 @@ export function useChatLayout(docked: boolean, columnWidth: number): ChatLayout 
   const { top, bottom } = useSafeAreaInsets();
   const { theme, resolved } = useTheme();
   const { active: easyReading, palette: easy } = useEasyReading();
-  const [keyboard, setKeyboard] = useState({ shown: false, height: 0 });
+  const keyboardInset = useKeyboardHeight();
   const [dockHeight, setDockHeight] = useState(0);
-
-  useEffect(
-    () =>
-      onKeyboard({
-        shown: (height) => setKeyboard({ shown: true, height }),
-        hidden: () => setKeyboard({ shown: false, height: 0 }),
-      }),
-    [],
-  );
 
   return useMemo(() => {
     const headerFade = HEADER_FADE[resolved];
@@ -59,8 +49,7 @@ export function useChatLayout(docked: boolean, columnWidth: number): ChatLayout 
       insets: { top, bottom },
       headerFade,
       headerClearance: top + CHAT_DESIGN.headerButton + headerFade + 12,
-      keyboard,
-      keyboardInset: keyboard.shown ? keyboard.height + bottom : 0,
+      keyboardInset,
       dockHeight,
       setDockHeight,
       readingMax,
@@ -71,5 +60,5 @@ export function useChatLayout(docked: boolean, columnWidth: number): ChatLayout 
       clearGround: easy ? `${easy.ground}00` : theme.HEADER_FADE_CLEAR,
       ink: easy?.ink ?? theme.TEXT_PRIMARY,
     };
-  }, [docked, top, bottom, keyboard, dockHeight, easyReading, easy, columnWidth, theme, resolved]);
+  }, [docked, top, bottom, keyboardInset, dockHeight, easyReading, easy, columnWidth, theme, resolved]);
 }

@@ -6,7 +6,7 @@ import { isWindowed, topInsetClearOfControls } from '@/lib/layout/topLine';
 export interface WindowInsetsInfo {
   /** The insets as the platform reports them. */
   system: EdgeInsets;
-  /** The same, clear of the window's own controls: what whatever fills the window keeps clear of. */
+  /** The same, and clear of the window's own controls, too. For what fills the window. */
   clear: EdgeInsets;
   /** Whether the app runs in a free-form window that has controls of its own. */
   windowed: boolean;

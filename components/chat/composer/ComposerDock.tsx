@@ -19,7 +19,7 @@ import { SkillsSheet } from './SkillsSheet';
 /** The band at the foot of the chat through which the student writes. */
 export function ComposerDock() {
   const speaking = useStore(useChat().live.open);
-  const { insets, keyboard, keyboardInset, readingMax, setDockHeight } = useChatPlaces();
+  const { insets, keyboardInset, readingMax, setDockHeight } = useChatPlaces();
   return (
     <>
       <View
@@ -27,7 +27,7 @@ export function ComposerDock() {
         onLayout={({ nativeEvent }) => setDockHeight(nativeEvent.layout.height)}
         style={[
           styles.dock,
-          { bottom: keyboardInset, paddingBottom: keyboard.shown ? 12 : (insets.bottom || 12) + 2 },
+          { bottom: keyboardInset, paddingBottom: keyboardInset > 0 ? 12 : (insets.bottom || 12) + 2 },
         ]}
       >
         <DockVeil />
