@@ -157,10 +157,10 @@ function useMapGestures({ scale, x, y, content, screen }: MovedMap, onDoubleTap:
     })
     .onChange(({ scaleChange, focalX, focalY }) => {
       'worklet';
-      const held = pinched.get();
-      if (!held) return;
+      const before = pinched.get();
+      if (!before) return;
       const middle = { x: focalX, y: focalY };
-      const from = held.middle ?? middle;
+      const from = before.middle ?? middle;
       const now = { scale: scale.get(), x: x.get(), y: y.get() };
       const next = zoomAround(now, clampZoom(now.scale * scaleChange), from);
       scale.set(next.scale);
