@@ -9,17 +9,16 @@ const ANOTHER_KEY = { keychainService: 'key_v2' };
 
 /** Where tokens live: encrypted by the phone, never part of a backup. */
 export const secureStorage: KeyValueStore = {
-  async getItem(key) {
-    const first = SecureStore.getItemAsync(key);
-    return (await first.catch(() => null)) ?? (await SecureStore.getItemAsync(key, ANOTHER_KEY)) ?? first;
-  },
+  // What lies under the first key is the newer one, also while it can't be read: an older token would end the session.
+  getItem: async (key) =>
+    (await SecureStore.getItemAsync(key)) ?? (await SecureStore.getItemAsync(key, ANOTHER_KEY)),
   setItem: (key, value) =>
     SecureStore.setItemAsync(key, value).catch(async () => {
       await SecureStore.setItemAsync(key, value, ANOTHER_KEY);
-      await SecureStore.deleteItemAsync(key); // would be read first
+      await SecureStore.deleteItemAsync(key);
     }),
   async removeItem(key) {
+    await SecureStore.deleteItemAsync(key, ANOTHER_KEY); // first, or an older one could be left behind alone
     await SecureStore.deleteItemAsync(key);
-    await SecureStore.deleteItemAsync(key, ANOTHER_KEY);
   },
 };

@@ -51,4 +51,6 @@ test('a phone that only failed for a moment gives back what was stored last', as
   expect(await secureStorage.getItem('token')).toBe('first');
   await secureStorage.setItem('token', 'second');
   expect(await secureStorage.getItem('token')).toBe('second');
+  phone.lost.add('key_v1');
+  await expect(secureStorage.getItem('token')).rejects.toThrow('Failed to obtain');
 });
