@@ -45,9 +45,8 @@ export interface BackendRequest extends Pick<RequestInit, 'method' | 'body'> {
 }
 
 /**
- * Fetches, and says in the app's own terms when no reply came. Browsers make a request wait for an earlier one to the
- * same address, to share its reply; here the earlier one may be another student's, so nothing is shared or kept. Nor are
- * cookies, for which a phone would load its whole browser with the first request.
+ * Fetches, and says in the app's own terms when no reply came. No reply is kept or shared: the next request to the same
+ * address may be another student's.
  */
 export async function reach(
   address: string,
@@ -57,9 +56,8 @@ export async function reach(
   const exchange = new AbortController();
   const sent = fetch(address, {
     ...request,
-    cache: 'no-store',
-    credentials: 'omit',
-    headers: { ...KEPT_NOWHERE, ...headers },
+    ...KEPT_NOWHERE,
+    headers: { ...KEPT_NOWHERE.headers, ...headers },
     signal: exchange.signal,
   });
   const reply = await heard(sent, silenceMs, exchange).catch(lost);
