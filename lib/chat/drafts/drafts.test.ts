@@ -138,6 +138,34 @@ test('the 40 newest drafts are stored, and an upload’s progress makes none new
   expect(writes).toBe(1);
 });
 
+test('a draft too long for the phone costs none of the others', async () => {
+  let kept: string | null = null;
+  let leaves = false;
+  const drafts = createDraftStore({
+    read: async () => kept,
+    async write(text) {
+      if (leaves) drafts.reset();
+      if (text.length > 1_900_000) throw new Error('too long');
+      kept = text;
+    },
+    async remove() {},
+    now: Date.now,
+  });
+  const threads = () => parseDrafts(kept).map(([thread]) => thread);
+  await drafts.hydrate();
+  drafts.slot(5).setText('a book '.repeat(200_000));
+  expect(await drafts.settled()).toBe(true);
+  drafts.slot(6).setText('a long book '.repeat(150_000));
+  drafts.slot(7).setText('a question');
+  expect(await drafts.settled()).toBe(false);
+  expect(threads()).toEqual([5, 7]);
+  // What is written after a change of the account would be the next student's.
+  leaves = true;
+  drafts.slot(8).setText('another question');
+  await drafts.settled();
+  expect(threads()).toEqual([5, 7]);
+});
+
 test('a damaged draft loses only its bad parts', () => {
   const images = [
     photo('good', { document: { name: 'a.pdf', resourceId: -1 } }),

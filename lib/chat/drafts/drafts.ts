@@ -34,6 +34,9 @@ import {
 /** So many drafts are stored, the newest ones. */
 export const DRAFT_CAP = 40;
 
+/** A phone that refuses so few letters has another reason than their number. */
+const SURELY_SHORT = 600_000;
+
 export interface DraftStore {
   /**
    * Brings the stored drafts into memory, once. Fails when they can't be read; drafts can be written all the same, and
@@ -147,13 +150,26 @@ export function createDraftStore({
     return loading;
   }
 
-  function serialised(): string | null {
+  function storedDrafts(): StoredDraft[] {
     const stored = [...drafts].flatMap(([key, draft]): StoredDraft[] => {
       const record = draftRecord(draft, (image) => readyAt.get(image), typeof key === 'number' || isAway());
       return isStoredKey(key) && record ? [[key, record]] : [];
     });
-    if (stored.length === 0) return null;
-    return JSON.stringify(stored.sort(([, one], [, other]) => one.at - other.at).slice(-DRAFT_CAP));
+    return stored.sort(([, one], [, other]) => one.at - other.at).slice(-DRAFT_CAP);
+  }
+
+  /** Where a pasted book is too long for the phone, the others are stored without it. It fails all the same. */
+  async function writeAll(stored: readonly StoredDraft[], text: string, visit: number): Promise<void> {
+    try {
+      await write(text);
+    } catch (refusal) {
+      const lengths = stored.map((draft) => JSON.stringify(draft).length);
+      const longest = lengths.indexOf(Math.max(...lengths));
+      const others = stored.filter((_, at) => at !== longest);
+      const mayHelp = text.length > SURELY_SHORT && others.length > 0;
+      if (mayHelp && visit === generation) await writeAll(others, JSON.stringify(others), visit);
+      throw refusal;
+    }
   }
 
   async function writeDrafts(visit: number): Promise<void> {
@@ -164,10 +180,11 @@ export function createDraftStore({
       tell();
     }
     if (visit !== generation) return;
-    const text = serialised();
+    const stored = storedDrafts();
+    const text = stored.length > 0 ? JSON.stringify(stored) : null;
     if (text === storedText) return;
     storedText = undefined;
-    await (text === null ? remove() : write(text));
+    await (text === null ? remove() : writeAll(stored, text, visit));
     if (visit === generation) storedText = text;
   }
 
