@@ -7,6 +7,7 @@ import { cutText } from '@/lib/controls/cutText';
 import { passingFolder } from '@/lib/documents/passingFolders';
 import { shareFile } from '@/lib/documents/share/shareFile';
 import { files } from '@/platform/files';
+import { bytesOfReply } from '@/platform/replies';
 
 /** What the export of a full summary or a map works with. */
 export interface SummaryExportPorts {
@@ -57,7 +58,7 @@ const DRAWING_MS = 90_000;
 async function bring(address: string, file: string, request: BackendRequest): Promise<number> {
   const sameAccount = noteAccount();
   const reply = await reach(address, request, DRAWING_MS);
-  const bytes = reply.ok && new Uint8Array(await partOf(reply, reply.arrayBuffer(), DRAWING_MS));
+  const bytes = reply.ok && (await partOf(reply, bytesOfReply(reply), DRAWING_MS));
   if (!sameAccount()) throw new SignedOutError();
   if (bytes) await files.write(file, bytes);
   return reply.status;

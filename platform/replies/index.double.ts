@@ -1,1 +1,1 @@
-export { KEPT_NOWHERE, textOfReply } from './index.web';
+export { bytesOfReply, KEPT_NOWHERE, textOfReply } from './index.web';
