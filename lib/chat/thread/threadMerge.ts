@@ -27,6 +27,18 @@ export function withoutNotices(rows: readonly ChatRow[]): readonly ChatRow[] {
   return rows.filter((row) => row.role !== 'error' || unsent.has(row));
 }
 
+/** The last place at which a thread says what a row says, among those that may be meant. */
+function lastCopy(
+  thread: readonly ChatRow[],
+  { role, text }: ChatRow,
+  mayBe: (index: number) => boolean,
+): number {
+  const words = wordsOf(text);
+  return thread.findLastIndex(
+    (row, index) => mayBe(index) && row.role === role && wordsOf(row.text) === words,
+  );
+}
+
 /** Puts each message that did not go before the row that followed it on the screen. `unsent` has them as they go on there. */
 function withUnsent(
   loaded: readonly ChatRow[],
@@ -45,10 +57,7 @@ function withUnsent(
     // What was sent on this visit has no server id here yet.
     const at =
       row.serverId === undefined
-        ? loaded.findLastIndex(
-            ({ role, text }, index) =>
-              index < place && role === row.role && wordsOf(text) === wordsOf(row.text),
-          )
+        ? lastCopy(loaded, row, (index) => index < place)
         : (places.get(row.serverId) ?? -1);
     if (at >= 0 && at < place) place = at;
   }
@@ -75,10 +84,7 @@ function keepDrawn(
     const below = present[present.indexOf(row) + 1];
     const answerAt = row.role === 'user' && below?.role === 'assistant' ? drawn.indexOf(below) : -1;
     const end = answerAt >= 0 ? answerAt : history.length;
-    const words = wordsOf(row.text);
-    const at = history.findLastIndex(
-      ({ role, text }, index) => index < end && !drawn[index] && role === row.role && wordsOf(text) === words,
-    );
+    const at = lastCopy(history, row, (index) => index < end && !drawn[index]);
     if (at >= 0) drawn[at] = row;
   }
   return history.map((row, at) => {
