@@ -65,7 +65,7 @@ export function createAudioPlayer(first: Sound | null, { intervalMs }: PlayerOpt
     }
     status.set({
       loaded: update.isLoaded || (loaded && update.isBuffering),
-      playing: update.isBuffering ? wanted : update.playing,
+      playing: wanted,
       buffering: update.isBuffering,
       positionSeconds: update.currentTime,
       durationSeconds: update.duration,
