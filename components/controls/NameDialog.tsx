@@ -4,7 +4,6 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { AboveKeyboard } from '@/components/layout/AboveKeyboard';
 import { FadingLayer, KeptWhileLeaving } from '@/components/layout/ModalLayer';
 import { useKeyboardHeight } from '@/components/layout/useKeyboardHeight';
-import { SecondTapShield } from '@/components/layout/useSecondTap';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
@@ -123,7 +122,6 @@ function NameCard(props: NameDialogProps) {
         />
       </View>
       <Pressable role="button" aria-label={scrimLabel} onPress={onCancel} style={form.scrim} />
-      <SecondTapShield />
     </AboveKeyboard>
   );
 }

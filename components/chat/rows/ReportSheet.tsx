@@ -5,7 +5,6 @@ import { FormCardButtons, useFormCardStyles } from '@/components/controls/FormCa
 import { Glyph } from '@/components/controls/Glyph';
 import { AboveKeyboard } from '@/components/layout/AboveKeyboard';
 import { FadingLayer, KeptWhileLeaving } from '@/components/layout/ModalLayer';
-import { SecondTapShield } from '@/components/layout/useSecondTap';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import type { ReportReason } from '@/lib/backend/threads';
@@ -103,7 +102,6 @@ function ReportCard({ sending, onSend, onClose }: ReportCardProps) {
           />
         </View>
       </View>
-      <SecondTapShield />
     </AboveKeyboard>
   );
 }
