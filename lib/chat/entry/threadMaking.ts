@@ -51,11 +51,11 @@ export function createThreadMaking(
         const { topic, made } = await make();
         try {
           const begun = await begin(made);
-          visit.name(made);
+          visit.setId(made);
           return begun;
         } catch (error) {
           if (isRefusal(error) && sameAccount()) deleted = deleteUnusedChat(topic, made);
-          else visit.name(made);
+          else visit.setId(made);
           throw error;
         }
       } finally {

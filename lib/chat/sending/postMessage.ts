@@ -81,7 +81,7 @@ export async function postMessage(
   const endTurn = visit.id() === null ? await visit.turnToMake() : () => {};
   copy.moveTo(visit.id());
   const name = (conversationId: number) => {
-    visit.name(conversationId);
+    visit.setId(conversationId);
     copy.moveTo(conversationId);
     endTurn();
   };

@@ -42,7 +42,7 @@ export interface ThreadVisit extends Pick<ThreadInMaking, 'turnToMake'> {
   /** The thread's conversation id; null while the backend has no such thread. */
   id(): number | null;
   /** The thread got its id. */
-  name(id: number): void;
+  setId(id: number): void;
   /** Resolves when the chat knows with which thread it opens. It soon gives up on a slow choice. */
   entered(): Promise<void>;
 }
@@ -88,7 +88,7 @@ export function createOpenThread(first: number | null | ThreadInMaking): OpenThr
       isShown: () => current === visit,
       isNew: () => id.get() === null && entry?.visit !== visit,
       id: id.get,
-      name: id.set,
+      setId: id.set,
       async entered() {
         if (id.get() !== null || entry?.visit !== visit) return;
         const { made, giveUp } = entry;
@@ -140,7 +140,7 @@ export function createOpenThread(first: number | null | ThreadInMaking): OpenThr
         entry = null;
         // A thread that got its id meanwhile is the student's own choice.
         const isFound = id !== null && visit.id() === null;
-        if (isFound) visit.name(id);
+        if (isFound) visit.setId(id);
         if (visit.isShown()) {
           expected.set(null);
           choosing.set(false);
@@ -163,7 +163,7 @@ export async function threadIdFor(visit: ThreadVisit, make: () => Promise<number
   try {
     const made = visit.id() ?? (await make());
     const id = visit.id() ?? made; // it may have been found meanwhile
-    visit.name(id);
+    visit.setId(id);
     return id;
   } finally {
     endTurn();
