@@ -39,7 +39,7 @@ export function createChatUsage(): ChatUsage {
   }
 
   return {
-    plan: { get: plan.get, subscribe: plan.subscribe },
+    plan,
     read,
     follow() {
       // A chat that opens reads it already.

@@ -38,7 +38,7 @@ export function createThreadSkill(
   }
 
   return {
-    skill: { get: shown.get, subscribe: shown.subscribe },
+    skill: shown,
 
     async load(topicId) {
       if (saving?.visit.isShown()) return;

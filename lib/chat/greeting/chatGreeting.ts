@@ -29,7 +29,7 @@ export function createChatGreeting(entry: ChatEntry, context: () => TipContext):
   });
   const greeted = createStore(draw());
   return {
-    greeted: { get: greeted.get, subscribe: greeted.subscribe },
+    greeted,
     renew() {
       greetingMemory.forget();
       key = `${key.split(':new')[0]}:new`;

@@ -118,9 +118,9 @@ export function createOpenThread(first: number | null | ThreadInMaking): OpenThr
   become(opened);
 
   return {
-    id: { get: shown.get, subscribe: shown.subscribe },
-    expected: { get: expected.get, subscribe: expected.subscribe },
-    choosing: { get: choosing.get, subscribe: choosing.subscribe },
+    id: shown,
+    expected,
+    choosing,
     visit: () => current,
     visits: { get: () => current, subscribe: visited.subscribe },
     show: (id) => become(createThreadInMaking(id)),

@@ -255,7 +255,7 @@ export function createThreadHistory(
   }
 
   return {
-    loading: { get: loading.get, subscribe: loading.subscribe },
+    loading,
     load,
     isRead,
     questions: () => (read && isRead() ? read.questions : NOT_READ),
