@@ -217,6 +217,11 @@ describe('beside other apps', () => {
       if (reader.get().status === 'paused') audio.lendSpeaker(true);
     }
     expect([reader.get().status, phoneSpeech.said.length]).toEqual(['playing', 2]);
+    // The next reading may have another voice, and a call pauses it.
+    reader.stop();
+    await reader.start('msg:m1', DOC);
+    audio.lendSpeaker(false);
+    expect(reader.get().status).toBe('paused');
   });
 });
 

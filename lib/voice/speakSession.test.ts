@@ -161,10 +161,10 @@ it('asks to sign in only when that would help', async () => {
   expect(session.fatal.get()).toBe('speak.signed_out');
 });
 
-it('opens nothing without the microphone', async () => {
+it('opens nothing without the microphone, and lets other apps be heard', async () => {
   testMicrophone.allowed = false;
   await begin();
-  expect([session.fatal.get(), sockets]).toEqual(['speak.needs_mic', []]);
+  expect([session.fatal.get(), sockets, audio.hasSpeaker]).toEqual(['speak.needs_mic', [], false]);
 });
 
 it.each([
