@@ -49,7 +49,7 @@ export async function uploadOnce(
     asked ??= typeof topic === 'number' ? Promise.resolve(topic) : topic();
     return asked;
   };
-  const { askShare, ...ports } = documentUploadPorts(topicId);
+  const { pdfPlan, ...ports } = documentUploadPorts(topicId);
   let upload: OpenUpload | null = null;
   let noted: Promise<void> | null = null;
   /** On the phone before the next step: the app may end at any time. */
@@ -77,7 +77,8 @@ export async function uploadOnce(
       ...ports,
       given,
       arrived,
-      ...(!isAgreed && { askShare }),
+      // It may count already: weighed up again, it could seem too much for what is left of the week.
+      ...(!isAgreed && { pdfPlan }),
       async put(...what) {
         await noted;
         await ports.put(...what);
