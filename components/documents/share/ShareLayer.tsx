@@ -79,9 +79,10 @@ function ShareSheetBody({ share, onClose }: { share: PendingShare; onClose: () =
           <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
             <SharePreview share={share} choice={choice} />
             <Remarks choice={choice} />
-            <ShareTarget target={choice.target} />
-            {/* Recordings go to no chat that could read a message. */}
-            {!audioOnly(choice.parts) && <Message text={choice.message} onChange={choice.setMessage} />}
+            <ShareTarget target={choice.target}>
+              {/* Recordings go to no chat that could read a message. */}
+              {!audioOnly(choice.parts) && <Message text={choice.message} onChange={choice.setMessage} />}
+            </ShareTarget>
           </ScrollView>
           <View style={styles.foot}>
             <Note choice={choice} />

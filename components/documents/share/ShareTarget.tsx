@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { Glyph } from '@/components/controls/Glyph';
 import { Spinner } from '@/components/controls/Spinner';
@@ -15,8 +15,14 @@ import { RadioRow } from './RadioRow';
 import { useShareStyles } from './shareStyles';
 import type { ShareChoice } from './useShareChoice';
 
+interface ShareTargetProps {
+  target: ShareChoice['target'];
+  /** What follows in the sheet. */
+  children: ReactNode;
+}
+
 /** Where the share goes: a subject, and a new chat or one of its topics. */
-export function ShareTarget({ target }: { target: ShareChoice['target'] }) {
+export function ShareTarget({ target, children }: ShareTargetProps) {
   const styles = useShareStyles();
   const { theme } = useTheme();
   const { text, palette } = useEasyReading();
@@ -59,37 +65,40 @@ export function ShareTarget({ target }: { target: ShareChoice['target'] }) {
       ) : (
         <Spinner color={theme.ACCENT} />
       )}
-      <Text style={[styles.label, text(12, '600')]}>{t('share.chat')}</Text>
-      <View role="radiogroup" aria-label={t('share.chat')} style={styles.chats}>
-        <RadioRow
-          on={topic === null}
-          title={t('share.new_chat')}
-          sub={subject ? t('share.new_chat_sub', { subject: subject.label }) : ''}
-          icon="plus"
-          onPress={() => chooseTopic(null)}
-        />
-        {shownTopics.map((shown) => (
+      <View style={styles.underSubject}>
+        <Text style={[styles.label, text(12, '600')]}>{t('share.chat')}</Text>
+        <View role="radiogroup" aria-label={t('share.chat')} style={styles.chats}>
           <RadioRow
-            key={shown.id}
-            on={topic?.id === shown.id}
-            title={displayTopicTitle(shown.title)}
-            sub={topicLine(shown)}
-            dot={folderOf(shown)?.fill}
-            divided
-            onPress={() => chooseTopic(shown)}
+            on={topic === null}
+            title={t('share.new_chat')}
+            sub={subject ? t('share.new_chat_sub', { subject: subject.label }) : ''}
+            icon="plus"
+            onPress={() => chooseTopic(null)}
           />
-        ))}
-        {hasMoreTopics(topics, subjectId) && (
-          <Pressable
-            role="button"
-            aria-label={t('share.show_all')}
-            onPress={() => setPicking(true)}
-            style={({ pressed }) => [styles.chat, styles.divided, pressed && styles.pressed]}
-          >
-            <Text style={[styles.words, text(15), { flex: 1 }]}>{t('share.show_all')}</Text>
-            <Glyph name="chevron-right" size={18} color={theme.TEXT_SECONDARY} />
-          </Pressable>
-        )}
+          {shownTopics.map((shown) => (
+            <RadioRow
+              key={shown.id}
+              on={topic?.id === shown.id}
+              title={displayTopicTitle(shown.title)}
+              sub={topicLine(shown)}
+              dot={folderOf(shown)?.fill}
+              divided
+              onPress={() => chooseTopic(shown)}
+            />
+          ))}
+          {hasMoreTopics(topics, subjectId) && (
+            <Pressable
+              role="button"
+              aria-label={t('share.show_all')}
+              onPress={() => setPicking(true)}
+              style={({ pressed }) => [styles.chat, styles.divided, pressed && styles.pressed]}
+            >
+              <Text style={[styles.words, text(15), { flex: 1 }]}>{t('share.show_all')}</Text>
+              <Glyph name="chevron-right" size={18} color={theme.TEXT_SECONDARY} />
+            </Pressable>
+          )}
+        </View>
+        {children}
       </View>
       <TopicPickerSheet
         visible={picking}

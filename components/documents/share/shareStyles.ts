@@ -89,6 +89,8 @@ export const useShareStyles = createEasyThemedStyles((theme, _, easy) => {
     },
     /** The picker's list of folders lies over the rows below. */
     above: { zIndex: 1 },
+    /** Room for that list: Android scrolls no further than the rows, and would leave the last folders below the edge. */
+    underSubject: { gap: 12, minHeight: 212 },
     chats: {
       borderRadius: 18,
       borderWidth: 1,
