@@ -16,7 +16,7 @@ import { useReaderReach } from '@/components/layout/readerReach';
 import { SheetScrim } from '@/components/layout/SheetParts';
 import { useBackButton } from '@/components/layout/useBackButton';
 import { useLetters } from '@/components/layout/useLetters';
-import { SecondTapShield } from '@/components/layout/useSecondTap';
+import { SecondTapShield, useSecondTap } from '@/components/layout/useSecondTap';
 import { useSwipeTabs } from '@/components/layout/useSwipeTabs';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
@@ -85,6 +85,7 @@ export function NotebookSheet({ open, inFront, title, tab, onClose, onShown }: N
   useEffect(() => onShown(present), [onShown, present]);
   useEffect(() => (present ? noteFocus() : undefined), [present]);
   useBackButton(open && inFront, onClose);
+  const { isKept, shield } = useSecondTap(open);
 
   const slotHeight = useSharedValue(slot);
   useEffect(() => {
@@ -123,7 +124,7 @@ export function NotebookSheet({ open, inFront, title, tab, onClose, onShown }: N
     if (present && open) layer.current?.focus();
   }, [present, open]);
 
-  if (!present) return null;
+  if (!present) return shield;
   return (
     <View
       ref={layer}
@@ -132,7 +133,7 @@ export function NotebookSheet({ open, inFront, title, tab, onClose, onShown }: N
       aria-modal={open}
       aria-label={t('hub.title')}
       onLayout={({ nativeEvent }) => setChatHeight(nativeEvent.layout.height)}
-      style={[styles.layer, { pointerEvents: open ? 'auto' : 'none' }]}
+      style={[styles.layer, { pointerEvents: open || isKept ? 'auto' : 'none' }]}
     >
       <GestureDetector gesture={sheet.drag}>
         <Animated.View
@@ -168,7 +169,7 @@ export function NotebookSheet({ open, inFront, title, tab, onClose, onShown }: N
       <Animated.View importantForAccessibility={reach} style={[StyleSheet.absoluteFill, sheet.scrimStyle]}>
         <SheetScrim onPress={onClose} color={theme.EDIT_SCRIM} label={t('hub.close')} />
       </Animated.View>
-      <SecondTapShield />
+      {open ? <SecondTapShield /> : shield}
       <AnchoredMenu
         menu={menus.handle}
         items={menus.handle.opened?.items ?? []}
