@@ -97,6 +97,7 @@ function DialogCard({ dialog, buttons, onOutside }: DialogCardProps) {
           {!pair && cancel && <View style={answers.length > 0 && styles.apart}>{press(cancel)}</View>}
         </ScrollView>
       </View>
+      {/* The layer's own is gone by the time that a second question follows the first. */}
       <SecondTapShield />
     </View>
   );
