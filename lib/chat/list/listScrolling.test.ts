@@ -77,7 +77,7 @@ describe('an opening chat', () => {
 });
 
 describe('the room under a sent message', () => {
-  const thread = { topInset: 100, tallestViewport: 600 };
+  const thread = { topInset: 100, viewportH: 600 };
 
   it('grows until the message can rise, and is enough although sizes are rounded', () => {
     const first = liftSent({ ...thread, top: 500, contentH: 700.4, runway: 0 });

@@ -35,9 +35,8 @@ export class ScrolledList {
   topInset = 0;
   /** What the keyboard takes from its foot. */
   private keyboardInset = 0;
+  /** The keyboard lies over it, and doesn't make it lower. */
   viewportH = 0;
-  /** Without the keyboard. */
-  tallestViewport = 0;
   offset = 0;
   /** Where the list is going to, and whether it glides there. */
   private goal: number | null = null;
@@ -72,10 +71,6 @@ export class ScrolledList {
 
   private near(screens: number): RowRange {
     return rowsNear(this.rows, this.heights, this.viewportH, this.offset - this.topInset, screens);
-  }
-
-  get keyboardShown(): boolean {
-    return this.keyboardInset > 0;
   }
 
   get contentWithoutKeyboard(): number {

@@ -65,7 +65,7 @@ export function createSentRise(
 
   function step(): void {
     if (awaited > 0) return;
-    const { rows, heights, drawn, topInset, tallestViewport } = list;
+    const { rows, heights, drawn, topInset, viewportH } = list;
     const rowId = lifted();
     const at = rows.findIndex(({ id }) => id === rowId);
     if (rowId === null || at < 0) {
@@ -77,7 +77,7 @@ export function createSentRise(
       top: list.topOf(at),
       topInset,
       contentH: list.contentWithoutKeyboard, // it goes as soon as something is sent
-      tallestViewport,
+      viewportH,
       runway: runway.get(),
     });
     if (lift.kind === 'grow') {
@@ -111,8 +111,7 @@ export function createSentRise(
 
   function trim(): void {
     if (!isResting()) return;
-    const { restingOffset: offset, contentWithoutKeyboard: contentH } = list;
-    const viewportH = list.keyboardShown ? list.tallestViewport : list.viewportH;
+    const { restingOffset: offset, viewportH, contentWithoutKeyboard: contentH } = list;
     setRunway(trimRunway({ offset, viewportH, contentH, runway: runway.get() }));
   }
 

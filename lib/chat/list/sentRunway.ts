@@ -66,27 +66,24 @@ export function trimRunway(view: ListView): number {
 
 export type LiftStep = { kind: 'grow'; runway: number } | { kind: 'scroll'; y: number };
 
-/**
- * How the sent message gets on its way up: the runway grows first, and the list scrolls when the room is there.
- * `tallestViewport` is the list's height without the keyboard.
- */
+/** How the sent message gets on its way up: the runway grows first, and the list scrolls when the room is there. */
 export function liftSent({
   top,
   topInset,
   contentH,
-  tallestViewport,
+  viewportH,
   runway,
 }: {
   /** Of the message, in the content. */
   top: number;
   topInset: number;
   contentH: number;
-  tallestViewport: number;
+  viewportH: number;
   runway: number;
 }): LiftStep {
   const y = Math.max(0, top - (topInset + SENT_ROOM));
   // A short chat has to fill the list first.
-  const missing = y > 0 ? y + tallestViewport - contentH : 0;
+  const missing = y > 0 ? y + viewportH - contentH : 0;
   // Platforms round the content to whole pixels, so the last fraction of a point would never arrive.
   return missing >= 1 ? { kind: 'grow', runway: runway + missing } : { kind: 'scroll', y };
 }
