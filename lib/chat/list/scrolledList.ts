@@ -117,8 +117,15 @@ export class ScrolledList {
     if (isFirst && this.wanted === null) this.drawEnd();
   }
 
+  /** Whether the screen shows rows that a span leaves out. */
+  private lacks(span: RowSpan): boolean {
+    const { from, to } = this.rangeOf(span);
+    const visible = this.near(0.25);
+    return visible.from < from || visible.to > to;
+  }
+
   /** Draws the rows that may soon come into view. */
-  drawAround(hurry = false): void {
+  drawAround(hurry = this.lacks(this.wanted)): void {
     if (this.viewportH === 0) return;
     this.askedAt = this.offset;
     const { drawn } = this;
@@ -135,9 +142,7 @@ export class ScrolledList {
       return;
     }
     // What is being drawn without hurry would begin anew and never be done. So more is asked for only in need.
-    const present = this.rangeOf(this.present);
-    const visible = this.near(0.25);
-    if (visible.from < present.from || visible.to > present.to) this.drawAround(true);
+    if (this.lacks(this.present)) this.drawAround(true);
   }
 
   wasDrawn(span: RowSpan): void {
