@@ -1,0 +1,5 @@
+export const headphones = { unplug(): void {} };
+
+export function onHeadphonesGone(listener: () => void): void {
+  headphones.unplug = listener;
+}

@@ -1,0 +1,2 @@
+/** Browsers on phones pause by themselves. */
+export const onHeadphonesGone = (_listener: () => void): void => {};
