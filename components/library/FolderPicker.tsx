@@ -109,6 +109,10 @@ export function FolderPicker({
 }
 
 const FIELD_HEIGHT = 48;
+const LIST_GAP = 6;
+const LIST_HEIGHT = 230;
+/** How far the open list reaches below its field. */
+export const FOLDER_LIST_REACH = LIST_GAP + LIST_HEIGHT;
 
 const useStyles = createThemedStyles((theme) =>
   StyleSheet.create({
@@ -129,7 +133,7 @@ const useStyles = createThemedStyles((theme) =>
     cover: { position: 'absolute', top: 0, left: 0, right: 0, height: FIELD_HEIGHT },
     menu: {
       position: 'absolute',
-      top: FIELD_HEIGHT + 6,
+      top: FIELD_HEIGHT + LIST_GAP,
       left: 0,
       right: 0,
       overflow: 'hidden',
@@ -139,7 +143,7 @@ const useStyles = createThemedStyles((theme) =>
       backgroundColor: theme.SHEET_PANEL_FILL,
       ...androidShadow(theme.SHADOW_PLUM, 8, 0.16, 24),
     },
-    list: { maxHeight: 230 },
+    list: { maxHeight: LIST_HEIGHT },
     option: {
       minHeight: 46,
       flexDirection: 'row',

@@ -1,7 +1,9 @@
 import { StyleSheet } from 'react-native';
+import { FOLDER_LIST_REACH } from '@/components/library/FolderPicker';
 import { createEasyThemedStyles } from '@/components/theme/easyReading';
 import { androidShadow } from '@/lib/theme/shadows';
 
+const GAP = 12;
 const THUMBNAIL = 72;
 const SMALL_THUMBNAIL = 40;
 
@@ -26,7 +28,7 @@ export const useShareStyles = createEasyThemedStyles((theme, _, easy) => {
     header: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 20, paddingBottom: 12 },
     title: { flex: 1, fontSize: 21, fontWeight: '700', letterSpacing: -0.4, color: ink },
     close: { width: 34, height: 34, borderRadius: 17, ...centred, backgroundColor: theme.CANCEL_FILL },
-    content: { gap: 12, paddingHorizontal: 20, paddingBottom: 16 },
+    content: { gap: GAP, paddingHorizontal: 20, paddingBottom: 16 },
     foot: { gap: 10, paddingHorizontal: 20, paddingTop: 8 },
     busy: { position: 'absolute', right: 20, top: 0, bottom: 0, justifyContent: 'center' },
     note: { flexDirection: 'row', alignItems: 'center', gap: 10, padding: 12, borderRadius: 14 },
@@ -89,8 +91,11 @@ export const useShareStyles = createEasyThemedStyles((theme, _, easy) => {
     },
     /** The picker's list of folders lies over the rows below. */
     above: { zIndex: 1 },
-    /** Room for that list: Android scrolls no further than the rows, and would leave the last folders below the edge. */
-    underSubject: { gap: 12, minHeight: 212 },
+    /**
+     * Room for that list: Android scrolls no further than the rows, and would leave the last folders below the edge. The
+     * gaps above and below are room as well.
+     */
+    underSubject: { gap: GAP, minHeight: FOLDER_LIST_REACH - 2 * GAP },
     chats: {
       borderRadius: 18,
       borderWidth: 1,
