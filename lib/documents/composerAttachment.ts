@@ -41,7 +41,7 @@ export interface ComposerAttachment {
     name: string;
     /** The material of the topic that the document has become. */
     resourceId: number | null;
-    /** The file has passed its checks, and the student finds it worth its part of the week. */
+    /** The student finds the file worth its part of the week, or the week may count it already. */
     agreed?: true;
     kind?: DocumentKind;
     /** Bytes, while it uploads. */

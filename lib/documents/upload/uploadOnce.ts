@@ -28,7 +28,7 @@ interface Upload extends DocumentUploadCallbacks {
   attachment?: string;
   /** The caller keeps the material's id. Until then the upload counts as unanswered, should the app end. */
   onArrived?: (resourceId: number) => Promise<unknown>;
-  /** The student has said before that the file is worth its part of the week. */
+  /** An earlier try has settled that the file takes its part of the week. */
   isAgreed?: boolean;
 }
 
