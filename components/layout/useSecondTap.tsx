@@ -1,5 +1,11 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import Animated, {
+  ReduceMotion,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
 
 /** So long after the first tap the second one of a double tap can come. */
 const SECOND_TAP_MS = 500;
@@ -29,11 +35,15 @@ const NOT_YET_READ_MS = 300;
 /** Stands last in a layer or screen. The second of two taps was meant for what opened it, and would choose there. */
 export function SecondTapShield() {
   const [isUp, setUp] = useState(true);
+  const passed = useSharedValue(0);
   useEffect(() => {
+    passed.set(withTiming(1, { duration: NOT_YET_READ_MS, reduceMotion: ReduceMotion.Never }));
     const timer = setTimeout(() => setUp(false), NOT_YET_READ_MS);
     return () => clearTimeout(timer);
-  }, []);
-  return isUp && <View style={styles.shield} />;
+  }, [passed]);
+  // By the interface thread's clock: React may be busy with a chat for another second, while it can be scrolled already.
+  const away = useAnimatedStyle(() => ({ transform: [{ translateY: passed.get() < 1 ? 0 : -10_000 }] }));
+  return isUp && <Animated.View style={[styles.shield, away]} />;
 }
 
 const styles = StyleSheet.create({ shield: { ...StyleSheet.absoluteFill, zIndex: 3 } });
