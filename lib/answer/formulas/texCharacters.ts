@@ -47,6 +47,7 @@ const CHARACTERS: Readonly<Record<string, string>> = {
   partial: '∂',
   nabla: '∇',
   hbar: 'ℏ',
+  AA: 'Å',
   ell: 'ℓ',
   Re: 'Re',
   Im: 'Im',
@@ -75,6 +76,7 @@ const CHARACTERS: Readonly<Record<string, string>> = {
   dots: '…',
   dotsc: '…',
   dotsb: '…',
+  dotsm: '⋯',
   cdots: '⋯',
   vdots: '⋮',
   ddots: '⋱',
@@ -193,6 +195,7 @@ const OPERATIONS: Readonly<Record<string, string>> = {
   land: '∧',
   setminus: '∖',
   bmod: 'mod',
+  mod: 'mod',
 };
 
 const OPENINGS: Readonly<Record<string, string>> = {
