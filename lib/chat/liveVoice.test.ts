@@ -117,10 +117,10 @@ it('leaves the next conversation alone when the last one is being saved', async 
   await live.start();
   live.ended(TURNS);
   await live.start();
-  const next = [turn('live0', 'student', 'And sound?')];
-  live.said(next);
+  live.said([turn('live0', 'student', 'And sound?')]);
+  saved = [...SAVED, { id: 'm3', role: 'user', text: 'And sound?', spoken: true, serverId: 3 }];
   await vi.advanceTimersByTimeAsync(10_000);
-  expect(shown().at(-1)).toBe('live-live0');
+  expect(live.rows.get().map(({ text }) => text)).toEqual(['What is light?', 'A wave.', 'And sound?']);
 });
 
 it('ends with its chat', async () => {

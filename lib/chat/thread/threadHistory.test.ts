@@ -116,6 +116,7 @@ describe('loading', () => {
       onEmptied: () => {},
       findThread: async () => {},
       onRead: () => {},
+      isTalking: () => false,
       onOpened: (rows) => opened.push(written(rows)),
     });
     return { chat, history, reads, opened, shown: () => written(chat.rows.get()) };
