@@ -1,5 +1,5 @@
+import { keepUnchanged } from '@/lib/controls/keepUnchanged';
 import { parseSegments, type ReplySegment } from './answerSegments';
-import { keepUnchanged } from './code/keepUnchanged';
 import { type MarkdownNode, readBlocks, stableKeys } from './prose/markdownTree';
 import { neighboursOf, type WidgetNeighbours } from './widgetNeighbours';
 

@@ -1,5 +1,5 @@
+import { keepUnchanged } from '@/lib/controls/keepUnchanged';
 import { ANY_LANGUAGE, LANGUAGES, type LanguageRules, languageOf } from './codeLanguages';
-import { keepUnchanged } from './keepUnchanged';
 
 export type CodeTokenKind =
   'plain' | 'keyword' | 'literal' | 'string' | 'comment' | 'number' | 'call' | 'tag' | 'attr';
