@@ -1,10 +1,8 @@
 import { useEffect } from 'react';
-import { shareInboxFolder } from '@/platform/shareInbox';
 
-/** Looks for what other apps have shared, on phones where they can. */
+/** Looks for what other apps have shared, and clears away files that nobody needs any more. */
 export function ShareInboxWatcher() {
   useEffect(() => {
-    if (shareInboxFolder() === null) return;
     let gone = false;
     let stop = () => {};
     import('@/lib/documents/share/shareWatch').then(
