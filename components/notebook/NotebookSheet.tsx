@@ -16,7 +16,7 @@ import { useReaderReach } from '@/components/layout/readerReach';
 import { SheetScrim } from '@/components/layout/SheetParts';
 import { useBackButton } from '@/components/layout/useBackButton';
 import { useLetters } from '@/components/layout/useLetters';
-import { SecondTapShield, useSecondTap } from '@/components/layout/useSecondTap';
+import { useSecondTap } from '@/components/layout/useSecondTap';
 import { useSwipeTabs } from '@/components/layout/useSwipeTabs';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
@@ -169,7 +169,7 @@ export function NotebookSheet({ open, inFront, title, tab, onClose, onShown }: N
       <Animated.View importantForAccessibility={reach} style={[StyleSheet.absoluteFill, sheet.scrimStyle]}>
         <SheetScrim onPress={onClose} color={theme.EDIT_SCRIM} label={t('hub.close')} />
       </Animated.View>
-      {open ? <SecondTapShield /> : shield}
+      {shield}
       <AnchoredMenu
         menu={menus.handle}
         items={menus.handle.opened?.items ?? []}
