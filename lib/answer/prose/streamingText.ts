@@ -103,9 +103,12 @@ function cutUnfinishedLink(draft: Draft): void {
   if (/^\[[^\]]*(?:\](?:\([^)]*)?)?$/.test(draft.marks.slice(opening))) draft.cut(opening);
 }
 
+/** Also before bold text or code that only begins: a "-" alone would turn the line above it into a heading. */
+const BARE_MARK = /^[ \t]*(?:#{1,6}|[-*+=_]+|\d+[.)]?|>)(?:[ \t]+[*`]+)?[ \t]*$/;
+
 function cutBareMark(draft: Draft): void {
   const start = draft.lastLine;
-  if (/^[ \t]*(?:#{1,6}|[-*+=_]+|\d+[.)]?|>)[ \t]*$/.test(draft.text.slice(start))) draft.cut(start);
+  if (BARE_MARK.test(draft.text.slice(start))) draft.cut(start);
 }
 
 const isTableRow = (line: string): boolean => /^[ \t]*\|/.test(line);
