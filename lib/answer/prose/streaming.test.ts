@@ -46,6 +46,8 @@ test.each([
   // Bold text.
   ['a **b c ', 'a **b c**'],
   ['a **b** **', 'a **b**'],
+  ['a **b `c', 'a **b `c`**'],
+  ['a **`', 'a'],
 ])('shows %j while it arrives', (received, shown) => {
   expect(streamingRenderText(received)).toBe(shown);
 });

@@ -130,20 +130,22 @@ function cutUnfinishedTable(draft: Draft): void {
   if (rows.length < 3 || !DELIMITER_ROW.test(rows[1] ?? '')) draft.cut(start);
 }
 
-/** Closes inline code or bold text that is still being written, so that it shows as what it will be. */
-function closeOpenStyle(draft: Draft): string {
+/** Closes inline code that is still being written, so that it shows as what it will be. */
+function closeOpenCode(draft: Draft): void {
+  const { marks } = draft;
+  const opening = marks.lastIndexOf('`');
+  if (opening < draft.lastParagraph) return;
+  if (/`{3}/.test(marks.slice(Math.max(0, opening - 2), opening + 1))) return;
+  const written = draft.text.trimEnd();
+  draft.cut(opening);
+  draft.text = written.length > opening + 1 ? `${written}\`` : draft.text.trimEnd();
+}
+
+/** The same for bold text. */
+function closeOpenBold(draft: Draft): string {
   const { text } = draft;
   const start = draft.lastParagraph;
-  const marks = draft.marks.slice(start);
-
-  const backtick = marks.lastIndexOf('`');
-  if (backtick >= 0 && !/`{3}/.test(marks.slice(Math.max(0, backtick - 2), backtick + 1))) {
-    return draft.followedByBlanksOnly(start + backtick + 1)
-      ? text.slice(0, start + backtick).trimEnd()
-      : `${text.trimEnd()}\``;
-  }
-
-  const bold = [...marks.matchAll(/\*\*/g)];
+  const bold = [...draft.marks.slice(start).matchAll(/\*\*/g)];
   const opening = bold.length % 2 === 1 ? bold.at(-1)?.index : undefined;
   if (opening === undefined) return text;
   if (draft.followedByBlanksOnly(start + opening + 2)) return text.slice(0, start + opening).trimEnd();
@@ -180,7 +182,8 @@ export function streamingRenderText(received: string): string {
   cutUnfinishedLink(draft);
   cutBareMark(draft);
   cutUnfinishedTable(draft);
-  return closeOpenStyle(draft);
+  closeOpenCode(draft);
+  return closeOpenBold(draft);
 }
 
 /** Begins with a word, which nothing that follows can take back. */
