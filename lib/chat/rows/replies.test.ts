@@ -35,7 +35,8 @@ describe('a copied answer', () => {
     );
   });
 
-  it('keeps what a row has beyond the head of its table', () => {
+  it('keeps the cells of a table', () => {
+    expect(html('| Sign |\n|---|\n| `||`<br>or |')).toContain('<td><code>||</code><br>\nor</td>');
     expect(html('| Year | What |\n|---|---|\n| 1492 | America | Columbus |')).toContain('<td>Columbus</td>');
   });
 
