@@ -105,6 +105,13 @@ test('long answers of any markup are read at once', () => {
   expect(slowestLongInput(pieces, (text) => new AnswerReader().read(text))).toBeLessThan(500);
 });
 
+test('a blank doesn’t keep the start of a line from being bold', () => {
+  const [part] = new AnswerReader().read('1. ** Title:** 2 ** 3 and `** a**`');
+  expect(outline(part?.blocks ?? [])).toContain(
+    'strong(text(Title:)) text( 2 ** 3 and ) code_inline(** a**)',
+  );
+});
+
 test('an apostrophe at the start of a word is set like one within it', () => {
   const [part] = new AnswerReader().read("L'arte del '900 e 'l modo: `'a`");
   expect(outline(part?.blocks ?? [])).toContain("L’arte del ’900 e ’l modo: ) code_inline('a)");

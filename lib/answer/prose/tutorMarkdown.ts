@@ -11,7 +11,13 @@ const BARE_BAR = /(?<!\\)\|/g;
 /** Markdown has no other way to break a line within a cell. */
 const BREAK_TAG = /<br ?\/?> */iy;
 
-/** What tutors write into tables: |x|, P(A|B) and `a || b` stay in one cell, and a tag breaks its lines. */
+/** In "** Title:** text" the blank would keep the marks from being any. */
+const LOOSE_BOLD = /^\*\* +(?=[^*\n]+\*\*)/gm;
+
+/**
+ * What tutors write and markdown reads otherwise. In tables |x|, P(A|B) and `a || b` stay in one cell, and a tag breaks
+ * its lines.
+ */
 export function tutorMarkdownPlugin({ core, inline }: MarkdownIt): void {
   core.ruler.before('block', 'hide_bars', (state) => {
     if (!state.src.includes('|')) return;
@@ -19,6 +25,11 @@ export function tutorMarkdownPlugin({ core, inline }: MarkdownIt): void {
   });
   core.ruler.after('block', 'show_bars', ({ tokens }) => {
     for (const token of tokens) token.content = token.content.replaceAll(BAR, '|');
+  });
+  core.ruler.after('block', 'loose_bold', ({ tokens }) => {
+    for (const token of tokens) {
+      if (token.type === 'inline') token.content = token.content.replace(LOOSE_BOLD, '**');
+    }
   });
   inline.ruler.before('html_inline', 'break_tag', (state, silent) => {
     BREAK_TAG.lastIndex = state.pos;
