@@ -36,6 +36,16 @@ test('a short text falls into words and formulas', () => {
   ]);
 });
 
+test('a short text has no marks, but all of its signs', () => {
+  const words = (text: string) => splitInlineMath(text).map((run) => (run.kind === 'text' ? run.text : '∎'));
+  expect(words('L’*Iliade*, a **novel** by `len()`: $x^*y^*$')).toEqual([
+    'L’Iliade, a novel by len(): ',
+    '∎',
+  ]);
+  const signs = '2*3*4, 5 * x * y, (a)*(b)*, f(*p, **kwargs), SELECT *, t.* FROM t, "-"*5 + "*"*5, "*a*"';
+  expect(words(signs)).toEqual([signs]);
+});
+
 /** The inline tokens of a paragraph: texts, and formulas in double brackets. */
 function inline(text: string): string[] {
   const parser = new MarkdownIt();

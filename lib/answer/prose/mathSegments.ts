@@ -54,18 +54,23 @@ export function parseMathSegments(text: string): ProseSegment[] {
   return segments;
 }
 
+/** Tutors write a title or a name of code so, also where a text is plain. A product's signs stay: "2*3*4". */
+const MARKS = /(?<![\w*`)])(?:`([^`]+)`|(\*{1,2})(?=[\p{L}\d])([^*]+)(?<=[^\s"'])\2)(?![\w*`("])/gu;
+
 /** The formulas of a short plain text, such as a flashcard's. */
 export function splitInlineMath(text: string): MathRun[] {
   const runs: MathRun[] = [];
+  const addWords = (from: number, to?: number) =>
+    runs.push({ kind: 'text', text: text.slice(from, to).replace(MARKS, '$1$3') });
   let done = 0;
   for (const match of text.matchAll(MATH)) {
     const latex = (match[1] ?? match[2] ?? '').trim();
     if (!latex) continue;
-    if (match.index > done) runs.push({ kind: 'text', text: text.slice(done, match.index) });
+    if (match.index > done) addWords(done, match.index);
     runs.push({ kind: 'math', latex });
     done = match.index + match[0].length;
   }
-  if (done < text.length) runs.push({ kind: 'text', text: text.slice(done) });
+  if (done < text.length) addWords(done);
   return runs;
 }
 
