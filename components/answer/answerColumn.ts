@@ -2,7 +2,10 @@ import { createContext, useContext, useMemo } from 'react';
 
 // What the chat tells the pieces of an answer about the column that they stand in. Outside the chat each has its default.
 
-/** The width of the chat's reading column, in points. */
+/**
+ * The width of the chat's reading column, in points. A formula takes no more, so whatever gives one a narrower place
+ * provides its own.
+ */
 export const ChatColumnWidth = createContext<number | undefined>(undefined);
 
 /** How far a wide table may reach past the column on each side, in points. */
@@ -17,7 +20,7 @@ export interface SwipeBlock {
 
 export const ChatSwipeBlock = createContext<SwipeBlock | undefined>(undefined);
 
-/** The column's width, or the fallback where there is no chat. */
+/** The column's width, or the fallback where nobody provides one. */
 export const useChatColumnWidth = (fallback: number): number => useContext(ChatColumnWidth) ?? fallback;
 
 export const useChatTableBleed = (): number => useContext(ChatTableBleed);

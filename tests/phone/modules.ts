@@ -42,6 +42,7 @@ export function reactAnswers({ report }: Surroundings): Answers {
     ExceptionsManager: { reportException: ({ message }: Error) => report(message) },
     NativePerformanceCxx: { now: () => performance.now() },
     NativeMicrotasksCxx: { queueMicrotask },
+    NativeIdleCallbacksCxx: { requestIdleCallback: (next: () => void) => setTimeout(next).unref() },
     RNCAsyncStorage: {
       getAllKeys: (reply: Reply) => reply(null, [...stored.keys()]),
       multiGet: (keys: string[], reply: Reply) =>
