@@ -50,9 +50,9 @@ test('what has been read stays the same object while the answer grows', () => {
 });
 
 test('prose becomes a tree of named elements, and nothing in it is more than text', () => {
-  const [part] = new AnswerReader().read('a [link](javascript:alert) and <b>b</b><br>c\nnext\r\nline\0');
+  const [part] = new AnswerReader().read('a [link](javascript:alert) and <b>b</b>\nnext\r\nline\0');
   expect(outline(part?.blocks ?? [])).toBe(
-    'paragraph(textgroup(text(a ) link(text(link)) text( and <b>b</b>) hardbreak() text(c) softbreak() text(next) softbreak() text(line\uFFFD)))',
+    'paragraph(textgroup(text(a ) link(text(link)) text( and <b>b</b>) softbreak() text(next) softbreak() text(line\uFFFD)))',
   );
   expect(part?.blocks[0]?.children?.[0]?.children?.[1]?.key).toBe('md0.0_paragraph.0_textgroup.1_link');
 });

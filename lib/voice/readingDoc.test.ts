@@ -10,8 +10,12 @@ const read = (answer: string) =>
 
 describe('what of an answer is read', () => {
   test.each([
-    ['marks and links', 'A **bold** [word](https://a.b/w_(c))<br>and `code`.', ['p:A bold word and code.']],
-    ['a table', '| Year | Event |\n|---|---|\n| 1815 | | Vienna |', ['p:Year, Event', 'p:1815, Vienna']],
+    ['marks and links', 'A **bold** [word](https://a.b/w_(c)) and `code`.', ['p:A bold word and code.']],
+    [
+      'a table',
+      '| Year | Event |\n|---|---|\n| 1815 | | Vienna<br>Elba |',
+      ['p:Year, Event', 'p:1815, Vienna Elba'],
+    ],
     ['code', 'Before\n```js\nlet a = 1\n```\nAfter', ['p:Before', 'p:After']],
     ['code without an end', 'Before\n```js\nlet a = 1\n\nand more', ['p:Before']],
     ['a sign behind a backslash', 'From \\$5 to \\$6: 2 \\* 3.', ['p:From $5 to $6: 2 × 3.']],

@@ -74,6 +74,8 @@ test.each([
   ['$5 | 10$', ['$5', '10$']],
   ['$5 |$|x|$', ['$5', '$|x|$']],
   ['`a || b` | $|x|$ or `\\|`', ['a || b', '$|x|$ or |']],
+  ['backtick (`) | `a`', ['backtick (`)', 'a']],
+  ['<br> | `<br>`<br>breaks', ['<br>', '<br> breaks']],
 ])('a table’s row %s has two cells', (row, cells) => {
   const table = readBlocks(`| a | b |\n|---|---|\n| ${row} |`).blocks[0];
   expect(bodyRows(table as MarkdownNode)[0]?.children?.map(passageText)).toEqual(cells);
