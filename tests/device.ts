@@ -1,4 +1,4 @@
-import type { BrowserContext, Page } from '@playwright/test';
+import { type BrowserContext, expect, type Locator, type Page } from '@playwright/test';
 import type { Backend } from '../dev-backend';
 
 /** Opens the app as a student who signed in on this device before. */
@@ -100,6 +100,17 @@ export async function holdPosts(context: BrowserContext, address: string): Promi
   });
   return letGo;
 }
+
+/** Waits until a touch reaches something: a screen that has just come up keeps it, as the second of two taps. */
+export const untilTouchable = (what: Locator) =>
+  expect
+    .poll(() =>
+      what.evaluate((element) => {
+        const { x, y, width, height } = element.getBoundingClientRect();
+        return element.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+      }),
+    )
+    .toBe(true);
 
 /** Two fingers on the page, each so many points to the side of a place. Without a place both are lifted. */
 export async function twoFingers(page: Page) {

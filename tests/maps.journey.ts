@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { type Backend, DEMO_EMAIL } from '../dev-backend';
-import { signedIn, twoFingers, withVoice } from './device';
+import { signedIn, twoFingers, untilTouchable, withVoice } from './device';
 import { expect, test } from './student';
 
 test.use({ viewport: { width: 412, height: 915 } });
@@ -58,6 +58,7 @@ test('a question about a map from the notebook shows its answer', async ({ page,
   const notebook = page.getByRole('dialog', { name: 'Notebook' });
   await notebook.getByRole('tab', { name: /^Practice/ }).click();
   await notebook.getByRole('button', { name: 'Photosynthesis' }).first().click();
+  await untilTouchable(button(page, 'Temperature')); // a click that is kept scrolls for another try, and the map is gone
   await button(page, 'Temperature').click();
   await button(page, 'Explore with Quolo').click();
   await expect(page.getByText('Tell me more about “Temperature”.')).toBeVisible();
@@ -136,7 +137,7 @@ test('two fingers zoom the map around themselves and take it along', async ({ pa
   const map = backend.student(DEMO_EMAIL).practice.find(({ kind }) => kind === 'map');
   await page.goto(`/map?item=${map?.id}`);
   const concept = button(page, 'Glucose');
-  await expect(concept).toBeVisible();
+  await untilTouchable(concept);
   const box = async () => (await concept.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
   const before = await box();
   const [x, y] = [before.x + before.width / 2, before.y + before.height / 2];
