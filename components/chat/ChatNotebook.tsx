@@ -23,7 +23,7 @@ export function ChatNotebook({ subjectName }: { subjectName: string | null }) {
 export function BehindNotebook({ children }: { children: ReactNode }) {
   const covered = useStore(useChat().notebookShown);
   return (
-    <View importantForAccessibility={useReaderReach(!covered)} style={styles.chat}>
+    <View {...useReaderReach(!covered)} style={styles.chat}>
       {children}
     </View>
   );

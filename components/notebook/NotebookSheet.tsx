@@ -136,10 +136,7 @@ export function NotebookSheet({ open, inFront, title, tab, onClose, onShown }: N
       style={[styles.layer, { pointerEvents: open || isKept ? 'auto' : 'none' }]}
     >
       <GestureDetector gesture={sheet.drag}>
-        <Animated.View
-          importantForAccessibility={reach}
-          style={[styles.panel, { backgroundColor: look.panel }, panelMotion]}
-        >
+        <Animated.View {...reach} style={[styles.panel, { backgroundColor: look.panel }, panelMotion]}>
           <View aria-hidden style={[styles.grabber, { backgroundColor: look.grabber }]} />
           <NotebookHeader title={title} onClose={onClose} />
           <NotebookTabs open={tab} pillStyle={swipe.pillStyle} />
@@ -166,7 +163,7 @@ export function NotebookSheet({ open, inFront, title, tab, onClose, onShown }: N
         </Animated.View>
       </GestureDetector>
       {/* After the panel, so that the focus comes to the panel first. */}
-      <Animated.View importantForAccessibility={reach} style={[StyleSheet.absoluteFill, sheet.scrimStyle]}>
+      <Animated.View {...reach} style={[StyleSheet.absoluteFill, sheet.scrimStyle]}>
         <SheetScrim onPress={onClose} color={theme.EDIT_SCRIM} label={t('hub.close')} />
       </Animated.View>
       {shield}

@@ -61,7 +61,7 @@ export function PanelSheet({ sheet }: { sheet: SheetControl }) {
       role="dialog"
       aria-modal={open}
       aria-label={subject ? cardName(subject) : t('chat.open_chats')}
-      importantForAccessibility={useReaderReach()}
+      {...useReaderReach()}
       style={[styles.layer, { pointerEvents: open || isKept ? 'auto' : 'none' }]}
     >
       <Animated.View style={[styles.frame, { height: stops.height }, frame]}>

@@ -28,7 +28,7 @@ export function LessonPage({ bar, dragging = false, longText = false, overlays, 
   const { top, bottom } = useSafeAreaInsets();
   return (
     <GlobalBackground>
-      <View importantForAccessibility={useReaderReach()} style={[styles.page, { paddingTop: top }]}>
+      <View {...useReaderReach()} style={[styles.page, { paddingTop: top }]}>
         {bar && <View style={styles.column}>{bar}</View>}
         <ScrollView
           scrollEnabled={!dragging}

@@ -66,7 +66,7 @@ export function Recordings() {
     <GlobalBackground>
       <RecordingsWatermark />
       <View
-        importantForAccessibility={useReaderReach()}
+        {...useReaderReach()}
         style={[
           styles.page,
           {

@@ -1,8 +1,12 @@
 import { AccessibilityInfo, type Text, type View } from 'react-native';
 
-/** For a view that stays mounted while it is out of use: it can't be heard then. */
+/**
+ * For a view that stays mounted while it is out of use: it can't be heard then. Held, or Android would take all that it holds
+ * out of the window whenever that changes.
+ */
 export const reach = (live: boolean) =>
   ({
+    collapsable: false,
     'aria-hidden': !live,
     importantForAccessibility: live ? 'auto' : 'no-hide-descendants',
   }) as const;

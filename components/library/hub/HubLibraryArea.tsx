@@ -48,7 +48,7 @@ export function HubLibraryArea({ style, onMeasured, children }: HubLibraryAreaPr
       ref={area}
       style={[styles.fill, style, { pointerEvents: shown ? 'auto' : 'none' }]}
       {...reach(shown)}
-      importantForAccessibility={useReaderReach(shown)}
+      {...useReaderReach(shown)}
     >
       <Animated.View style={[styles.fill, fade]} onLayout={measure}>
         {children}

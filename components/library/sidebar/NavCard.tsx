@@ -65,7 +65,7 @@ export function NavCard(props: NavCardProps) {
         cardPose,
       ]}
       {...reach(live)}
-      importantForAccessibility={useReaderReach(live)}
+      {...useReaderReach(live)}
     >
       <View style={styles.inside}>
         <Animated.View style={[styles.panes, rowPose]}>

@@ -72,7 +72,7 @@ export function MapScreen() {
 
   return (
     <MapGround>
-      <View importantForAccessibility={useReaderReach()} style={styles.ground}>
+      <View {...useReaderReach()} style={styles.ground}>
         {map ? (
           <MapStage
             map={map}
