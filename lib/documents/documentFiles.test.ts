@@ -1,4 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { setActiveAccount } from '@/lib/account/activeAccount';
+import { SignedOutError } from '@/lib/backend/errors';
 import { disk, files } from '@/platform/files/index.double';
 import { sharing } from '@/platform/sharing/index.double';
 import { evictionPlan, PDF_CACHE_LIMIT_BYTES, parsePageList, resourceCacheName } from './cacheNames';
@@ -82,6 +84,14 @@ test('after a download that fell silent the next try begins anew', async () => {
   expect(await files.readText(await again)).toBe('%PDF-');
   expect(download).toHaveBeenCalledTimes(2);
   download.mockRestore();
+});
+
+test('what arrives after its student has left is not kept', async () => {
+  disk.downloads.set('https://files.test/12', { status: 200, content: '%PDF-' });
+  const arriving = downloadToCache('https://files.test/12', 'a12.pdf');
+  await setActiveAccount('ben');
+  await expect(arriving).rejects.toBeInstanceOf(SignedOutError);
+  expect(cachedNames()).toEqual([]);
 });
 
 test('an empty document is downloaded again', async () => {

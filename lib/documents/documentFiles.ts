@@ -1,3 +1,5 @@
+import { noteAccount } from '@/lib/account/activeAccount';
+import { SignedOutError } from '@/lib/backend/errors';
 import type { DocumentKind } from '@/lib/backend/materials';
 import { type DownloadProgress, files } from '@/platform/files';
 import { sharing } from '@/platform/sharing';
@@ -32,9 +34,9 @@ async function removeCached(names: readonly string[]): Promise<void> {
   for (const name of names) await files.remove(cached(name));
 }
 
-async function cacheEntries(): Promise<CacheEntry[]> {
+async function entriesOf(names: readonly string[]): Promise<CacheEntry[]> {
   const entries: CacheEntry[] = [];
-  for (const name of (await files.list(documentCacheFolder())).filter(isCacheName)) {
+  for (const name of names) {
     const { exists, isFolder, size, modified } = await files.facts(cached(name));
     if (exists && !isFolder) entries.push({ name, size, modified });
   }
@@ -43,13 +45,13 @@ async function cacheEntries(): Promise<CacheEntry[]> {
 
 /** Takes old versions of a document away, and old documents when there are too many. */
 async function settleCache(kept: string): Promise<void> {
-  const entries = await cacheEntries();
-  const stale = staleSiblings(
-    entries.map(({ name }) => name),
-    kept,
-  );
-  const staying = entries.filter(({ name }) => !stale.includes(name));
-  await removeCached([...stale, ...evictionPlan(staying, PDF_CACHE_LIMIT_BYTES, kept)]);
+  const names = (await files.list(documentCacheFolder())).filter(isCacheName);
+  const stale = staleSiblings(names, kept);
+  await removeCached(stale);
+  // Photos come by the dozen, and to measure everything takes a phone a while: the last one sees to the room.
+  if (arriving.size > 1) return;
+  const staying = await entriesOf(names.filter((name) => !stale.includes(name)));
+  await removeCached(evictionPlan(staying, PDF_CACHE_LIMIT_BYTES, kept));
 }
 
 /** A cache that can't be tidied now is tidied the next time. */
@@ -106,11 +108,14 @@ async function download(
   onProgress: DownloadProgress,
   stopped: AbortSignal,
 ): Promise<string> {
+  const sameAccount = noteAccount();
   const partial = cached(cacheName + PARTIAL_SUFFIX);
   await files.remove(partial);
   try {
     const { status } = await files.download(address, partial, undefined, onProgress, stopped);
     if (status < 200 || status > 299) throw new Error(`download ${status}`);
+    // The cache has been cleared for the next student.
+    if (!sameAccount()) throw new SignedOutError();
   } catch (error) {
     await files.remove(partial).catch(() => {}); // the next download removes it
     throw error;
