@@ -1,5 +1,6 @@
 import { type ComponentProps, type ReactNode, useEffect } from 'react';
 import { GestureDetector } from 'react-native-gesture-handler';
+import { t } from '@/i18n';
 import { onMenuKey } from '@/platform/menuKey';
 import type { AnchoredMenuHandle } from './useAnchoredMenu';
 
@@ -15,6 +16,12 @@ interface HoldForMenuProps<Payload> extends Pick<ComponentProps<typeof GestureDe
   /** One view. Its menu stands beside the one that the menu's `anchorOf` names, which is usually the same. */
   children: ReactNode;
 }
+
+/** For the button that is held. Whoever steers a phone with switches can't hold anything. */
+export const menuAction = (open: () => void, label = t('hub.more_actions')) => ({
+  accessibilityActions: [{ name: 'longpress', label }],
+  onAccessibilityAction: open,
+});
 
 /**
  * Opens the menu of what it holds together with a finger that rests on it, or with the keyboard's menu key. Within a

@@ -53,6 +53,7 @@ export function PanelSheet({ sheet }: { sheet: SheetControl }) {
     const { translateY, opacity } = pose.get();
     return { opacity, transform: [{ translateY: sheetFootDrop(translateY, stops) }] };
   });
+  const reach = useReaderReach();
 
   return (
     <View
@@ -61,10 +62,9 @@ export function PanelSheet({ sheet }: { sheet: SheetControl }) {
       role="dialog"
       aria-modal={open}
       aria-label={subject ? cardName(subject) : t('chat.open_chats')}
-      {...useReaderReach()}
       style={[styles.layer, { pointerEvents: open || isKept ? 'auto' : 'none' }]}
     >
-      <Animated.View style={[styles.frame, { height: stops.height }, frame]}>
+      <Animated.View {...reach} style={[styles.frame, { height: stops.height }, frame]}>
         <View style={[styles.surface, { backgroundColor: ground, borderColor: line }]}>
           <PanelWatermark />
           <View style={[styles.grabber, { backgroundColor: quiet }]} />
@@ -78,6 +78,7 @@ export function PanelSheet({ sheet }: { sheet: SheetControl }) {
         </View>
       </Animated.View>
       <Animated.View
+        {...reach}
         style={[
           styles.foot,
           {
@@ -92,7 +93,7 @@ export function PanelSheet({ sheet }: { sheet: SheetControl }) {
         <PrimaryButton flat label={t('panel.new_chat')} onPress={newChat} />
       </Animated.View>
       {/* After the sheet, so that the focus comes to the sheet first. */}
-      <Animated.View style={[styles.scrim, scrim]}>
+      <Animated.View {...reach} style={[styles.scrim, scrim]}>
         <Pressable
           role="button"
           aria-label={t('panel.close')}

@@ -1,6 +1,6 @@
 import type { Ref } from 'react';
 import { Pressable, type View } from 'react-native';
-import { HoldForMenu } from '@/components/controls/HoldForMenu';
+import { HoldForMenu, menuAction } from '@/components/controls/HoldForMenu';
 import type { AnchoredMenuHandle } from '@/components/controls/useAnchoredMenu';
 import { t } from '@/i18n';
 import type { Recording } from '@/lib/backend/recordings';
@@ -33,10 +33,7 @@ export function ClosedRecording({ recording, row, menu, lineRef, onPress }: Clos
           'aria-valuemax': 100,
           'aria-valuenow': Math.floor(progress * 100),
         })}
-        accessibilityActions={
-          doors.longPress ? [{ name: 'longpress', label: t('recs.row_actions') }] : undefined
-        }
-        onAccessibilityAction={() => menu.open(recording)}
+        {...(doors.longPress && menuAction(() => menu.open(recording), t('recs.row_actions')))}
         disabled={row.tap === null}
         onPress={onPress}
         style={({ pressed }) => [styles.row, pressed && styles.rowPressed]}

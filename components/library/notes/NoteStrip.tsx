@@ -1,6 +1,6 @@
 import { type Ref, useRef } from 'react';
 import { FlatList, Pressable, StyleSheet, type View, type ViewStyle } from 'react-native';
-import { HoldForMenu } from '@/components/controls/HoldForMenu';
+import { HoldForMenu, menuAction } from '@/components/controls/HoldForMenu';
 import type { AnchoredMenuHandle } from '@/components/controls/useAnchoredMenu';
 import { onScrolled } from '@/components/layout/onScrolled';
 import type { Topic } from '@/lib/backend/topics';
@@ -85,6 +85,7 @@ function NoteCard({ topic, iconToken, width, menu, onCard }: NoteCardProps) {
         ref={register}
         role="button"
         aria-label={displayTopicTitle(topic.title)}
+        {...menuAction(() => menu.open(topic))}
         onPress={() => openChat(topicOfSubjectParams(topic))}
         // Its lifted copy stands in its place.
         style={[{ width }, menu.opened?.id === topic.id && styles.lifted]}
