@@ -1,5 +1,5 @@
 import { describe, expect, it, test } from 'vitest';
-import { headingWord, isChronology, railGeometry } from './chronology';
+import { bodyRows, dateWidthFor, headingWord, isChronology, railGeometry } from './chronology';
 import { type MarkdownNode, readBlocks } from './markdownTree';
 import { passageText } from './passageText';
 
@@ -49,6 +49,17 @@ it.each([
 
 test('a header that begins with a stroke has no first word', () => {
   expect(headingWord('- year')).toBe('');
+});
+
+it.each([
+  ['1492', 74],
+  ['**Wednesday**', 100],
+  ['20 settembre 1870', 100],
+  ['1914–1918', 74],
+  ['Electroencephalography', 120],
+])('the dates of a timeline with %s are %d points wide', (date, width) => {
+  const rows = bodyRows(table('| Date | What |', '| 1 | |', `| ${date} | |`));
+  expect(dateWidthFor(rows, { size: 17, spacing: 0 })).toBe(width);
 });
 
 describe('the line of a timeline', () => {

@@ -53,6 +53,28 @@ export function isChronology(table: MarkdownNode): boolean {
   );
 }
 
+/** What a bold letter takes of its size, in a word with wide ones like "Wednesday". */
+const LETTER_SHARE = 0.65;
+/** The events need their room, too. */
+const WIDEST_DATES = 120;
+
+/** How wide the column of dates is, in points: a phone would cut a word in two that is wider. */
+export function dateWidthFor(
+  rows: readonly MarkdownNode[],
+  letters: { size: number; spacing: number },
+): number {
+  const dates = rows.map(({ children: [date] = [] }) => (date ? nodeText(date) : ''));
+  const longest = Math.max(
+    0,
+    ...dates
+      .join(' ')
+      .split(/[\s/–-]+/)
+      .map((word) => word.length),
+  );
+  const needed = Math.ceil(longest * (letters.size * LETTER_SHARE + letters.spacing));
+  return Math.min(Math.max(needed, TIMELINE.dateWidth), WIDEST_DATES);
+}
+
 export interface RowPlace {
   first: boolean;
   last: boolean;
