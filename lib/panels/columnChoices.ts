@@ -19,8 +19,6 @@ export function createSplitChoice(stored: {
   write: (text: string) => Promise<void>;
 }): SplitChoice {
   const preference = createPreference(true, async () => readSplitChoice(await stored.read()), {
-    lateRead: 'loses',
-    reads: 'once',
     sameChoice: 'ignored',
   });
   const { get, subscribe, load, reset } = preference;

@@ -58,7 +58,7 @@ export function parseEasyReading(stored: string | null | undefined): EasyReading
 const { get, subscribe, load, choose, reset } = createPreference(
   DEFAULT_EASY_READING,
   async () => parseEasyReading(await storage.getItem(EASY_READING_STORAGE_KEY)),
-  { lateRead: 'loses', reads: 'again', sameChoice: 'written' },
+  { reads: 'again' },
 );
 
 export const easyReadingStore = {

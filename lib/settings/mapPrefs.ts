@@ -40,7 +40,6 @@ export function createMapPrefs(device: {
   const { get, subscribe, load, choose, reset } = createPreference(MAP_PREFS_DEFAULT, readStored, {
     lateRead: 'wins',
     reads: 'again',
-    sameChoice: 'written',
   });
   return {
     get,

@@ -49,7 +49,6 @@ async function storedVoiceKind(): Promise<VoiceKind | null> {
 const chosenKind = createPreference<VoiceKind | null>(null, storedVoiceKind, {
   lateRead: 'wins',
   reads: 'again',
-  sameChoice: 'written',
 });
 
 let heldOff = false;

@@ -84,8 +84,6 @@ export function createTipMemory(stored: {
   write: (id: string) => Promise<void>;
 }) {
   const last = createPreference<TipId | null>(null, async () => readTipId(await stored.read()), {
-    lateRead: 'loses',
-    reads: 'once',
     sameChoice: 'ignored',
   });
   let limits: UsageLimits | null = null;
