@@ -17,7 +17,6 @@ import { t } from '@/i18n';
 import { PLAYBACK_SPEEDS, playbackSpeedLabel } from '@/lib/settings/playbackSpeeds';
 import { type Frame, SPEED_MENU_PAD, SPEED_MENU_ROW, speedMenuFrame } from '@/lib/settings/speedMenu';
 import { androidShadow } from '@/lib/theme/shadows';
-import { placeInWindow } from '@/platform/window';
 import { Glyph } from './Glyph';
 
 interface SpeedMenuProps {
@@ -47,7 +46,7 @@ export function SpeedMenu({ speed, onPick, label, style, hitSlop, children }: Sp
       return;
     }
     // Anew each time: the control may have scrolled, or the phone been turned.
-    placeInWindow(trigger.current, (x, y, width, height) => {
+    trigger.current?.measureInWindow((x, y, width, height) => {
       setAnchor({ x, y, width, height });
       setOpen(true);
     });

@@ -27,7 +27,7 @@ export function easyFamily(font: EasyFont, weight?: FontWeight): string | undefi
 
 /**
  * The style of a text that is drawn with a face; empty for the phone's own font. The face carries its weight itself: asked
- * for a heavier one, Android finds none and takes its own font, and browsers thicken what is bold already.
+ * for a heavier one, phones and browsers thicken what is bold already.
  */
 export const faceStyle = (face: string | undefined): { fontFamily?: string; fontWeight?: '400' } =>
   face ? { fontFamily: face, fontWeight: '400' } : {};

@@ -5,7 +5,6 @@ import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { answerImageState } from '@/lib/answer/answerImageStore';
 import { galleryCardWidth } from '@/lib/answer/answerImages';
 import { crumb, crumbsEnabled } from '@/lib/start/crumbs';
-import { placeInWindow } from '@/platform/window';
 import { useSwipeBlock } from '../answerColumn';
 import { STAYS_ON_PAGE } from '../SideScroller';
 import type { AnswerWidgetProps } from '../widgetProps';
@@ -40,7 +39,7 @@ function PictureBlock({ onLayout, children }: PictureBlockProps) {
   const block = useRef<View>(null);
   const { width: windowWidth } = useWindowDimensions();
   const trace = () =>
-    placeInWindow(block.current, (x, _, width) => {
+    block.current?.measureInWindow((x, _, width) => {
       if (x < 0 || width > windowWidth) crumb('chat', 'picture-too-wide', `${width} at ${x}`);
     });
   return (

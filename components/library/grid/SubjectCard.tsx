@@ -3,7 +3,6 @@ import { Pressable, StyleSheet, type View } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 import type { SlotFrame } from '@/lib/library/grid/gridSlots';
 import type { Subject } from '@/lib/library/subjects/subjects';
-import { placeInWindow } from '@/platform/window';
 import { useLibrary } from '../LibraryContext';
 import { SubjectTile, type SubjectTileProps } from './SubjectTile';
 
@@ -55,7 +54,7 @@ const SubjectButton = memo(function SubjectButton({
   const button = useRef<View>(null);
   useEffect(() => {
     if (!reveal) return;
-    placeInWindow(button.current, (_, y, __, height) => scrollIntoView({ top: y, bottom: y + height }));
+    button.current?.measureInWindow((_, y, __, height) => scrollIntoView({ top: y, bottom: y + height }));
   }, [reveal, scrollIntoView]);
   return (
     <Pressable

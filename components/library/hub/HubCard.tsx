@@ -12,7 +12,6 @@ import {
 import { isWide } from '@/lib/layout/layoutClass';
 import { SIDEBAR_HREF } from '@/lib/layout/sidebar';
 import { type HubPage, showHub } from '@/lib/library/hub';
-import { placeInWindow } from '@/platform/window';
 
 interface HubCardProps {
   to: HubPage;
@@ -36,7 +35,7 @@ export function HubCard({ to, style, accessibilityLabel, onLayout, children }: H
       if (navigation.isFocused()) router.push(SIDEBAR_HREF[to]);
     } else if (!card.current) showHub(to);
     else {
-      placeInWindow(card.current, (x, y, width, height) =>
+      card.current?.measureInWindow((x, y, width, height) =>
         showHub(to, width > 0 && height > 0 ? { x, y, width, height } : null),
       );
     }
