@@ -65,6 +65,8 @@ export function createAudioPlayer(first: Sound | null, { intervalMs }: PlayerOpt
     });
     // Else it would play on by itself as soon as somebody goes back to an earlier moment.
     if (update.didJustFinish) phone?.pause();
+    // Another app may have taken the speaker while the sound waited for its data. Only `play` takes it back.
+    else if (wanted && update.isBuffering !== buffering) phone?.play();
   };
 
   const showOnLockScreen = () => {
