@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { type Backend, DEMO_EMAIL } from '../../dev-backend';
+import { untilTouchable } from '../../tests/device';
 import type { Picture } from './picture';
 
 export const MAPS: readonly Picture[] = [
@@ -45,7 +46,7 @@ function openMap(kind: 'concept' | 'mind' | 'failed', then?: (page: Page) => Pro
     const place = `item=${item.id}&conversation=1&sub=${encodeURIComponent('Biology · Photosynthesis')}`;
     await page.getByRole('button', { name: 'Physics', exact: true }).first().waitFor();
     await page.goto(`/map?${place}`);
-    await page.getByRole('button', { name: /^(Photosynthesis|Try again|Riprova)$/ }).waitFor();
+    await untilTouchable(page.getByRole('button', { name: /^(Photosynthesis|Try again|Riprova)$/ }));
     await then?.(page);
     await page.waitForTimeout(700);
   };
