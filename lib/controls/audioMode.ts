@@ -12,15 +12,7 @@ export const FOREGROUND_RECORDING_AUDIO_MODE: AudioMode = {
   allowsBackgroundRecording: false,
 };
 
-/**
- * Android's recorder goes on by itself when the app comes back to the screen, even when the student has paused it, unless
- * it may record in the background.
- */
-export const PAUSED_AUDIO_MODE: AudioMode = {
-  allowsRecording: false,
-  playsInSilentMode: true,
-  allowsBackgroundRecording: true,
-};
+export const PAUSED_AUDIO_MODE: AudioMode = { allowsRecording: false, playsInSilentMode: true };
 
 export const PLAYBACK_AUDIO_MODE: AudioMode = {
   allowsRecording: false,
