@@ -1,5 +1,5 @@
 import { DeadlineError, withDeadline } from '@/lib/controls/waiting';
-import { KEPT_NOWHERE, textOfReply } from '@/platform/replies';
+import { KEPT_NOWHERE } from '@/platform/replies';
 import { unreachable } from './errors';
 
 /** After so long without a sign of the other side no reply is coming. Phones themselves would wait for ever. */
@@ -73,4 +73,4 @@ export const partOf = <Part>(reply: Response, part: Promise<Part>, silenceMs = S
   heard(part, silenceMs, exchanges.get(reply)).catch(lost);
 
 /** The whole text of a reply. */
-export const textOf = (reply: Response): Promise<string> => partOf(reply, textOfReply(reply), TEXT_WAIT_MS);
+export const textOf = (reply: Response): Promise<string> => partOf(reply, reply.text(), TEXT_WAIT_MS);

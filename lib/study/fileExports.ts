@@ -7,7 +7,6 @@ import { cutText } from '@/lib/controls/cutText';
 import { passingFolder } from '@/lib/documents/passingFolders';
 import { shareFile } from '@/lib/documents/share/shareFile';
 import { files } from '@/platform/files';
-import { bytesOfReply } from '@/platform/replies';
 
 /** What the export of a full summary or a map works with. */
 export interface SummaryExportPorts {
@@ -58,9 +57,9 @@ const DRAWING_MS = 90_000;
 async function bring(address: string, file: string, request: BackendRequest): Promise<number> {
   const sameAccount = noteAccount();
   const reply = await reach(address, request, DRAWING_MS);
-  const bytes = reply.ok && (await partOf(reply, bytesOfReply(reply), DRAWING_MS));
+  const bytes = reply.ok && (await partOf(reply, reply.arrayBuffer(), DRAWING_MS));
   if (!sameAccount()) throw new SignedOutError();
-  if (bytes) await files.write(file, bytes);
+  if (bytes) await files.write(file, new Uint8Array(bytes));
   return reply.status;
 }
 

@@ -1,1 +1,1 @@
-export { bytesOfReply, KEPT_NOWHERE, textOfReply } from './index.web';
+export { KEPT_NOWHERE } from './index.web';
