@@ -56,7 +56,7 @@ it.each([
   ['**Wednesday**', 100],
   ['20 settembre 1870', 100],
   ['1914–1918', 74],
-  ['Electroencephalography', 120],
+  ['Electroencephalography', 140],
 ])('the dates of a timeline with %s are %d points wide', (date, width) => {
   const rows = bodyRows(table('| Date | What |', '| 1 | |', `| ${date} | |`));
   expect(dateWidthFor(rows, { size: 17, spacing: 0 })).toBe(width);

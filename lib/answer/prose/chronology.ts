@@ -56,7 +56,7 @@ export function isChronology(table: MarkdownNode): boolean {
 /** What a bold letter takes of its size, in a word with wide ones like "Wednesday". */
 const LETTER_SHARE = 0.65;
 /** The events need their room, too. */
-const WIDEST_DATES = 120;
+const WIDEST_DATES = 140;
 
 /** How wide the column of dates is, in points: a phone would cut a word in two that is wider. */
 export function dateWidthFor(
