@@ -54,7 +54,7 @@ interface AnchoredMenuProps<Payload> {
   rowVariant?: MenuRowVariant;
   showDividers?: boolean;
   width?: number;
-  /** What the panel keeps clear of at the host's foot: a composer, the system's bar. */
+  /** What the panel keeps clear of at the host's foot: a composer, an open keyboard. Without it, the menu closes that. */
   bottomInset?: number;
   dismissLabel?: string;
   /** Centred on the anchor, or with the right edges in line. */

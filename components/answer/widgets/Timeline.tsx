@@ -4,6 +4,7 @@ import { useLetters } from '@/components/layout/useLetters';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { bodyRows, dateWidthFor, type RowPlace, railGeometry, TIMELINE } from '@/lib/answer/prose/chronology';
 import type { MarkdownNode } from '@/lib/answer/prose/markdownTree';
+import { PROSE_FONT_SIZE } from '@/lib/answer/prose/proseMetrics';
 import { withOpacity } from '@/lib/theme/shadows';
 import { useAnswerLook } from '../answerLook';
 import { ProseText } from '../ProseText';
@@ -11,7 +12,9 @@ import { ProseText } from '../ProseText';
 /** A table of what happened when, drawn from top to bottom: dates on the left, events on the right. */
 export function Timeline({ table }: { table: MarkdownNode }) {
   const rows = bodyRows(table);
-  const { fontSize = 17, letterSpacing = 0 } = StyleSheet.flatten(useAnswerLook().styles.timeline_date);
+  const { fontSize = PROSE_FONT_SIZE, letterSpacing = 0 } = StyleSheet.flatten(
+    useAnswerLook().styles.timeline_date,
+  );
   const letters = { size: useLetters().drawn(fontSize), spacing: letterSpacing };
   const dateWidth = dateWidthFor(rows, letters);
   return (

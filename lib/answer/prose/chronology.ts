@@ -63,14 +63,8 @@ export function dateWidthFor(
   rows: readonly MarkdownNode[],
   letters: { size: number; spacing: number },
 ): number {
-  const dates = rows.map(({ children: [date] = [] }) => (date ? nodeText(date) : ''));
-  const longest = Math.max(
-    0,
-    ...dates
-      .join(' ')
-      .split(/[\s/–-]+/)
-      .map((word) => word.length),
-  );
+  const words = rows.flatMap(({ children: [date] = [] }) => (date ? nodeText(date).split(/[\s/–-]+/) : []));
+  const longest = Math.max(0, ...words.map(({ length }) => length));
   const needed = Math.ceil(longest * (letters.size * LETTER_SHARE + letters.spacing));
   return Math.min(Math.max(needed, TIMELINE.dateWidth), WIDEST_DATES);
 }
