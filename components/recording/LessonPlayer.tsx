@@ -58,11 +58,10 @@ export default function LessonPlayer(props: LessonPlayerProps) {
         onDrag={(fraction) => lesson.aim(secondsAt(fraction))}
         onDrop={(fraction) => lesson.seek(secondsAt(fraction))}
         onStep={(direction) => lesson.skip(direction * SEEK_STEP_SECONDS)}
-      />
-      <View style={styles.times}>
+      >
         <Text style={styles.time}>{formatDuration(position)}</Text>
         <Text style={styles.time}>{length > 0 ? formatDuration(length) : '—'}</Text>
-      </View>
+      </LessonTrack>
       <View style={[styles.controls, big && styles.centred]}>
         {big ? (
           <View style={styles.slot} />
@@ -167,7 +166,6 @@ function Control({ dimmed, round, children, ...press }: ControlProps) {
 
 const useStyles = createThemedStyles((theme) =>
   StyleSheet.create({
-    times: { flexDirection: 'row', justifyContent: 'space-between' },
     time: { fontSize: 12, color: theme.STATE_DETAIL, fontVariant: ['tabular-nums'] },
     controls: {
       marginTop: 10,

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import {
   type ColorValue,
   type GestureResponderEvent,
@@ -36,7 +36,16 @@ interface LessonTrackProps {
   onDrop: (fraction: number) => void;
   /** A keyboard or a screen reader moves it by one step. */
   onStep: (direction: 1 | -1) => void;
+  /** The times, below the track's two ends. */
+  children: ReactNode;
 }
+
+/**
+ * Beside the track, for the half of the knob that lies there at the lesson's start and end. It takes the finger like the
+ * rest. Phones take a drag that begins within 30 points of the window's edge for Back.
+ */
+const KNOB_ROOM = 10;
+const KNOB_REACH = { left: KNOB_ROOM, right: KNOB_ROOM };
 
 /** Keeps a browser from scrolling with the finger that drags the knob. */
 const OWN_TOUCHES = { touchAction: 'none' } as ViewStyle;
@@ -44,7 +53,7 @@ const OWN_TOUCHES = { touchAction: 'none' } as ViewStyle;
 /** How far a lesson has come. A finger on it goes anywhere in the lesson. */
 export function LessonTrack(props: LessonTrackProps) {
   const { label, position, length, marks = [], spoken, tint, slim = false, idle = false } = props;
-  const { enabled, onDrag, onDragging, onDrop, onStep } = props;
+  const { enabled, onDrag, onDragging, onDrop, onStep, children } = props;
   const styles = useStyles();
   const [width, setWidth] = useState(0);
   /** Where the track begins in the window: a finger that has left it is still measured from there. */
@@ -72,35 +81,39 @@ export function LessonTrack(props: LessonTrackProps) {
   };
 
   return (
-    <View
-      {...(!idle && control)}
-      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
-      onStartShouldSetResponder={take}
-      onMoveShouldSetResponder={take}
-      onResponderGrant={(event) => {
-        left.current = event.nativeEvent.pageX - event.nativeEvent.locationX;
-        onDragging(true);
-        onDrag(fractionAt(event));
-        // Phones let no list scroll away with the finger then.
-        return true;
-      }}
-      onResponderMove={(event) => onDrag(fractionAt(event))}
-      onResponderRelease={(event) => {
-        onDragging(false);
-        onDrop(fractionAt(event));
-      }}
-      onResponderTerminate={() => onDragging(false)}
-      onResponderTerminationRequest={() => false}
-      style={[styles.strip, OWN_TOUCHES]}
-    >
-      <View style={[styles.bar, slim && styles.slimBar]} />
-      <View style={[styles.bar, slim && styles.slimBar, styles.fill, ink, { width: `${percent}%` }]} />
-      {marks.map((mark) => (
-        <View key={mark.id} style={[styles.mark, { left: `${mark.percent}%` }]} />
-      ))}
-      {length > 0 && !idle && (
-        <View style={[styles.knob, slim && styles.slimKnob, ink, { left: `${percent}%` }]} />
-      )}
+    <View style={styles.room}>
+      <View
+        {...(!idle && control)}
+        onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+        onStartShouldSetResponder={take}
+        onMoveShouldSetResponder={take}
+        onResponderGrant={(event) => {
+          left.current = event.nativeEvent.pageX - event.nativeEvent.locationX;
+          onDragging(true);
+          onDrag(fractionAt(event));
+          // Phones let no list scroll away with the finger then.
+          return true;
+        }}
+        onResponderMove={(event) => onDrag(fractionAt(event))}
+        onResponderRelease={(event) => {
+          onDragging(false);
+          onDrop(fractionAt(event));
+        }}
+        onResponderTerminate={() => onDragging(false)}
+        onResponderTerminationRequest={() => false}
+        hitSlop={KNOB_REACH}
+        style={[styles.strip, OWN_TOUCHES]}
+      >
+        <View style={[styles.bar, slim && styles.slimBar]} />
+        <View style={[styles.bar, slim && styles.slimBar, styles.fill, ink, { width: `${percent}%` }]} />
+        {marks.map((mark) => (
+          <View key={mark.id} style={[styles.mark, { left: `${mark.percent}%` }]} />
+        ))}
+        {length > 0 && !idle && (
+          <View style={[styles.knob, slim && styles.slimKnob, ink, { left: `${percent}%` }]} />
+        )}
+      </View>
+      <View style={styles.times}>{children}</View>
     </View>
   );
 }
@@ -109,6 +122,8 @@ const useStyles = createThemedStyles((theme) => {
   // The touch's place is measured on the track, never on one of its parts.
   const part = { position: 'absolute', pointerEvents: 'none' } as const;
   return StyleSheet.create({
+    room: { paddingHorizontal: KNOB_ROOM },
+    times: { flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between' },
     strip: { height: 28, justifyContent: 'center', outlineColor: theme.ACCENT },
     bar: { ...part, left: 0, right: 0, height: 6, borderRadius: 3, backgroundColor: theme.GLASS_BORDER },
     fill: { right: 'auto', backgroundColor: theme.RECORD_CORAL },

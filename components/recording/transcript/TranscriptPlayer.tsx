@@ -53,11 +53,10 @@ export function TranscriptPlayer({ title, lesson, flags, onDragging }: Transcrip
         onDrag={(fraction) => lesson.aim(seekFractionToSeconds(fraction, length))}
         onDrop={(fraction) => void lesson.seek(seekFractionToSeconds(fraction, length))}
         onStep={(direction) => skip(direction * SEEK_STEP_SECONDS)}
-      />
-      <View style={styles.times}>
+      >
         <Text style={styles.position}>{formatDuration(position)}</Text>
         <Text style={styles.length}>{length > 0 ? formatDuration(length) : '—'}</Text>
-      </View>
+      </LessonTrack>
       <View style={styles.controls}>
         <Control
           aria-label={t('player.back_seconds', { n: SEEK_STEP_SECONDS })}
@@ -123,7 +122,6 @@ const PLAY_GLYPH = 22;
 
 const useStyles = createThemedStyles((theme) =>
   StyleSheet.create({
-    times: { flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between' },
     position: {
       fontSize: 20,
       fontWeight: '700',

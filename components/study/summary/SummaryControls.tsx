@@ -65,12 +65,11 @@ export function SummaryControls(props: SummaryControlsProps) {
         onDrag={(fraction) => aim(seekFractionToSeconds(fraction, length))}
         onDrop={(fraction) => seek(seekFractionToSeconds(fraction, length))}
         onStep={(direction) => seek(seekTargetSeconds(position, direction * SEEK_STEP_SECONDS, length))}
-      />
-      <View style={styles.line}>
+      >
         <Text style={styles.time}>{formatDuration(position)}</Text>
         <Text style={styles.time}>{formatDuration(length)}</Text>
-      </View>
-      <View style={[styles.line, styles.controls]}>
+      </LessonTrack>
+      <View style={styles.controls}>
         <SpeedMenu
           speed={speed}
           onPick={onSpeed}
@@ -97,8 +96,12 @@ export function SummaryControls(props: SummaryControlsProps) {
 const useStyles = createThemedStyles((theme) =>
   StyleSheet.create({
     area: { marginLeft: 48, paddingBottom: 12 },
-    line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-    controls: { marginTop: 8 },
+    controls: {
+      marginTop: 8,
+      flexDirection: 'row',
+      alignItems: 'center',
+      justifyContent: 'space-between',
+    },
     time: { fontSize: 12, color: theme.MODAL_SUBTEXT, fontVariant: ['tabular-nums'] },
     speed: {
       minWidth: 52,
