@@ -13,6 +13,8 @@ const FUNCTIONS: Record<string, (value: number) => number> = {
   sign: Math.sign,
   log: Math.log,
   ln: Math.log,
+  log10: Math.log10,
+  log2: Math.log2,
   sin: Math.sin,
   cos: Math.cos,
   tan: Math.tan,
@@ -128,7 +130,7 @@ function realPower(base: number, exponent: number): number {
 function tokensOf(text: string): string[] {
   const tokens: string[] = [];
   const readable = text.replace(/\*\*/g, '^').replace(/−/g, '-').replace(/·/g, '*');
-  for (const [found] of readable.matchAll(/[\d.]+|[a-zA-Zπ]+|\S/g)) {
+  for (const [found] of readable.matchAll(/[\d.]+|(?:[a-zA-Zπ]|(?<=log)(?:10|2)(?=\s*\())+|\S/g)) {
     if (!/^[a-zA-Zπ]/.test(found)) {
       if (!/^[\d.]|^[-+*/^()]$/.test(found)) throw new NotAnExpression(`"${found}" means nothing here.`);
       tokens.push(found);

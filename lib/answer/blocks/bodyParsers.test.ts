@@ -108,6 +108,11 @@ test.each([
   ['calendar', `start: 1\n${event('16:00')}\nstart: 2025-03-10T12:00`, 'A — 2025-03-10 15:00–16:00'],
   ['calendar', event('16:00').replace('A', 'A [[plot'), undefined],
   [
+    'calendar',
+    event('16:00').replace('A', '**📚 Physics**: **$F=ma$**, 2**3, 2**4'),
+    '📚 Physics: F = ma, 2**3, 2**4 — 2025-03-10 15:00–16:00',
+  ],
+  [
     'reminder',
     'title:  Buy \t paper \ntitle: B\ndue: 2025-03-10\ntitle: C\ndue: tomorrow',
     'Buy paper\nB — 2025-03-10',

@@ -18,6 +18,7 @@ test.each([
   ['x*-1', 'x \\left(-1\\right)'],
   ['exp(x)^2', '\\left(e^{x}\\right)^{2}'],
   ['sin^2(x)', undefined],
+  ['xlog10 (x) + log2', 'x \\log_{10}\\left(x\\right) + \\ln\\left(2\\right)'],
   ['x = 3', undefined],
   ['(x', undefined],
   ['x |', undefined],

@@ -22,6 +22,8 @@ const FUNCTIONS: ReadonlyMap<string, (argument: string) => string> = new Map([
   ['sign', named('operatorname{sgn}')],
   ['log', named('ln')],
   ['ln', named('ln')],
+  ['log10', named('log_{10}')],
+  ['log2', named('log_2')],
   ...['sin', 'cos', 'tan', 'cot', 'sec', 'csc', 'sinh', 'cosh', 'tanh'].map(
     (name) => [name, named(name)] as const,
   ),
@@ -41,7 +43,7 @@ interface Token {
 /** None when the text holds a character that no expression has. */
 function tokensOf(text: string): Token[] | undefined {
   const tokens: Token[] = [];
-  const piece = /\s+|([\d.]+)|([A-Za-zπ]+)|(\*\*|[-+*/^()−])/y;
+  const piece = /\s+|([\d.]+)|((?:[A-Za-zπ]|(?<=log)(?:10|2)(?=\s*\())+)|(\*\*|[-+*/^()−])/y;
   while (piece.lastIndex < text.length) {
     const match = piece.exec(text);
     if (!match) return undefined;
@@ -50,7 +52,7 @@ function tokensOf(text: string): Token[] | undefined {
     if (operator) {
       tokens.push({ kind: 'operator', text: operator === '**' ? '^' : operator === '−' ? '-' : operator });
     }
-    // "sinx" is the sine of x, and "xy" a product.
+    // "sinx" is the sine of x, "xy" a product, and "log10(x)" has its base in its name.
     for (let at = 0; letters && at < letters.length; ) {
       const name = NAMES.find((known) => letters.startsWith(known, at)) ?? letters.charAt(at);
       tokens.push({ kind: 'name', text: name });
