@@ -21,6 +21,7 @@ import { configureCrumbs } from '@/lib/start/crumbs';
 import { measureLightly } from '@/platform/layout';
 import { answerPressKeys } from '@/platform/press';
 import { settings } from '@/platform/settings';
+import { noteWindowSize } from '@/platform/window';
 import { LanguageProvider } from './LanguageProvider';
 import { SignupGate } from './SignupGate';
 import { StatusBarKeeper } from './StatusBarKeeper';
@@ -53,7 +54,10 @@ function ThemedRoot() {
   useAddressKept();
   useGoingOn();
   return (
-    <GestureHandlerRootView style={[styles.root, { backgroundColor: theme.BG_BASE }]}>
+    <GestureHandlerRootView
+      onLayout={noteWindowSize}
+      style={[styles.root, { backgroundColor: theme.BG_BASE }]}
+    >
       <SafeAreaProvider>
         <WindowInsetsProvider>
           <StatusBarKeeper />
