@@ -76,6 +76,7 @@ function AnswerImageGallery({ references }: { references: readonly string[] }) {
           keyboardShouldPersistTaps="handled"
           decelerationRate="fast"
           snapToInterval={cardWidth + GAP}
+          disableIntervalMomentum
           style={STAYS_ON_PAGE}
           contentContainerStyle={styles.cards}
           {...swipeBlock}
