@@ -1,0 +1,10 @@
+// Expo writes the Android project anew. What the app adds to its Kotlin goes behind a line that has to be there.
+
+/** `withFile` is Expo's way to the file, such as `withMainApplication`. */
+module.exports = (withFile, line, code) => (config) =>
+  withFile(config, (file) => {
+    const { contents, path } = file.modResults;
+    if (!contents.includes(line)) throw new Error(`${path} has no "${line}" to add to.`);
+    if (!contents.includes(code)) file.modResults.contents = contents.replace(line, line + code);
+    return file;
+  });
