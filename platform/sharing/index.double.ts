@@ -16,6 +16,7 @@ class SharingDouble implements Sharing {
     if (this.failure) throw this.failure;
     this.shared.push({ file, mime, title });
   };
+  open = this.share;
 }
 
 export const sharing = new SharingDouble();

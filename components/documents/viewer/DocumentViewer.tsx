@@ -10,6 +10,9 @@ import { PDF_PAGE_GROUND } from '@/lib/documents/viewer/pdfPage';
 import { shareDocument, type ViewableDocument } from '@/lib/documents/viewer/viewedDocument';
 import { DocumentPage } from './DocumentPage';
 
+/** Another app takes a moment to come up. Until then the second of two taps would open the document there once more. */
+const OTHER_APP_MS = 1_000;
+
 interface DocumentViewerProps {
   /** Null closes the viewer. */
   doc: ViewableDocument | null;
@@ -36,7 +39,7 @@ function Screen({ doc, onClose }: { doc: ViewableDocument; onClose: () => void }
     if (sharing) return;
     setSharing(true);
     await shareDocument(doc);
-    setSharing(false);
+    setTimeout(() => setSharing(false), OTHER_APP_MS);
   }
 
   return (
