@@ -42,11 +42,12 @@ test('subjects on the phone open the library without a request', async () => {
   expect(services.seen).toEqual([]);
 });
 
+const ART = { id: 'art', name: 'Art', color: '#FFFFFF' };
 const unfinished = () => json({ code: 'signup_incomplete' }, 403);
 test.each([
   ['without topics and subjects is new', [], () => json([]), '/onboarding-subjects'],
   ['with a topic is known', [], () => json([{ id: 1 }]), '/library'],
-  ['with a subject is known', [{ id: 'art', name: 'Art', color: '#FFFFFF' }], () => json([]), '/library'],
+  ['with a subject is known', [ART], () => json([]), '/library'],
   ['that has not finished signing up does that first', [], unfinished, '/finish-signup'],
   ['that the server says nothing about is known', {}, () => json([]), '/library'],
 ])('an account %s', async (_, subjects, topics, path) => {
@@ -55,21 +56,28 @@ test.each([
   services.answers['PUT /subjects'] = () => json({});
   services.answers['GET /topics'] = topics;
   expect((await decideLaunchRoute()).path).toBe(path);
-});
-
-test('a slow server keeps nobody waiting, and its answer about a new account leads the next start', async () => {
-  storeSession(tokenOf('ada'), 'ada-1', 'ada');
-  const slow = held(() => json([]));
-  services.answers['GET /subjects'] = () => json([]);
-  services.answers['GET /topics'] = slow.answer;
-  expect((await decideLaunchRoute(20)).path).toBe('/library');
-  slow.letGo();
-  await vi.waitFor(() => expect([...storage.values.keys()]).toContain('quolo_is_new@ada'));
+  // Without a connection the next time. Subjects may have been chosen on another device by then.
   services.answers = {};
-  expect((await decideLaunchRoute()).path).toBe('/onboarding-subjects');
-  keepSubject('ada');
   expect((await decideLaunchRoute()).path).toBe('/library');
 });
+
+test.each([
+  ['without another answer', {}, '/onboarding-subjects'],
+  ['unless subjects were chosen on another device', [ART], '/library'],
+])(
+  'a slow server keeps nobody waiting, and what it says of a new account leads the next start %s',
+  async (_, subjects, path) => {
+    storeSession(tokenOf('ada'), 'ada-1', 'ada');
+    const slow = held(() => json([]));
+    services.answers['GET /subjects'] = () => json([]);
+    services.answers['GET /topics'] = slow.answer;
+    expect((await decideLaunchRoute(20)).path).toBe('/library');
+    slow.letGo();
+    await vi.waitFor(() => expect([...storage.values.keys()]).toContain('quolo_is_new@ada'));
+    services.answers = { 'GET /subjects': () => json(subjects), 'GET /topics': () => json([]) };
+    expect((await decideLaunchRoute()).path).toBe(path);
+  },
+);
 
 test('the account is the one that the token speaks for, whatever the phone remembers', async () => {
   storeSession(tokenOf('ben'), 'ben-1', 'ada');
