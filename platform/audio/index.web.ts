@@ -86,6 +86,8 @@ export function createAudioPlayer(first: Sound | null, { intervalMs }: PlayerOpt
     element.pause();
     element.removeAttribute('src');
     element.load();
+    // A place that was sought before the last sound had loaded would hold for the next one.
+    element.currentTime = 0;
     forget();
     forget = () => {};
     impatient = false;

@@ -123,6 +123,20 @@ test('a lesson goes on with a new link when the old one has ended, and says so w
   player().report({ failed: true });
   await eventually(() => expect(titles()).toEqual(["Can't play that recording"]));
   expect(now().openId).toBeNull();
+  // It broke off in a tunnel, and goes on from there once it can be heard, also after other tries.
+  const places: number[] = [];
+  const openAgain = async (id: number) => {
+    lessons.operations.closePlayback();
+    await lessons.operations.openPlayback({ id });
+    places.push(now().status.positionSeconds);
+  };
+  await openAgain(7);
+  await openAgain(8);
+  player().report({ failed: true });
+  await openAgain(7);
+  player().play();
+  await openAgain(7);
+  expect(places).toEqual([31, 0, 31, 0]);
 });
 
 test('a lesson that waits for its upload plays from the phone, and goes on when it has arrived', async () => {
