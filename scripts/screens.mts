@@ -7,7 +7,7 @@ import { exportApp } from './export';
 import { PICTURES, type Picture } from './screenStates';
 import { spareProcessors } from './spareProcessors';
 
-const FOLDER = 'pictures';
+const FOLDER = 'screens';
 const SIZES = { phone: { width: 412, height: 915 }, tablet: { width: 1280, height: 800 } };
 const SCHEMES = ['light', 'dark'] as const;
 const LANGUAGES = { en: 'en-GB', it: 'it-IT' };
