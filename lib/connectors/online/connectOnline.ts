@@ -41,6 +41,17 @@ const orStatus = <Status>(finished: Promise<Status>, ask: () => Promise<Status>)
   });
 
 /**
+ * Shows the service's consent page, and resolves with the link on which it ended. Nothing may be awaited before the
+ * window opens: some browsers let it open with a press alone.
+ */
+async function askConsent(start: (challenge: string) => Promise<string>, returnLink: string) {
+  const key = makeProofKey();
+  const page = key.then(({ challenge }) => inTime(start(challenge)));
+  const link = await openUntilReturn(page, returnLink);
+  return { link, verifier: (await key).verifier };
+}
+
+/**
  * Lets the student allow a Google service, and with `pick` choose files in Google's own window, which offers `fileIds`
  * if there are any. Rejects when the connection could not even begin.
  */
@@ -50,9 +61,10 @@ export async function runGoogleConnect(
   fileIds: readonly string[] = [],
 ): Promise<GoogleConnectOutcome> {
   const sameAccount = noteAccount();
-  const { verifier, challenge } = await makeProofKey();
-  const address = await inTime(startGoogleConnect(kind, connectVariant(), challenge, pick, fileIds));
-  const link = await openUntilReturn(address, googleReturnUrl());
+  const { link, verifier } = await askConsent(
+    (challenge) => startGoogleConnect(kind, connectVariant(), challenge, pick, fileIds),
+    googleReturnUrl(),
+  );
   if (link === null) return { outcome: 'cancelled' };
   const end = parseGoogleReturn(link);
   if (!end) return { outcome: 'failed' };
@@ -72,9 +84,10 @@ export async function runGoogleConnect(
 /** Lets the student allow Notion and choose the pages to share. Rejects when the backend refuses. */
 export async function runNotionConnect(): Promise<NotionConnectOutcome> {
   const sameAccount = noteAccount();
-  const { verifier, challenge } = await makeProofKey();
-  const address = await inTime(startNotionConnect(connectVariant(), challenge));
-  const link = await openUntilReturn(address, returnUrl());
+  const { link, verifier } = await askConsent(
+    (challenge) => startNotionConnect(connectVariant(), challenge),
+    returnUrl(),
+  );
   if (link === null) return 'cancelled';
   const end = parseReturn(link);
   if (!end) return 'failed';

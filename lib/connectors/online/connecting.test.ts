@@ -132,6 +132,12 @@ test.each([
   },
 );
 
+test('the window opens with the press, because browsers may keep a later one from opening', async () => {
+  const began = [runGoogleConnect('drive'), runNotionConnect()];
+  expect(browserSession.opened).toBe(2);
+  await Promise.allSettled(began);
+});
+
 test('a page that never comes is no connection', async () => {
   vi.useFakeTimers();
   const never = held(() => json({}));
