@@ -11,7 +11,7 @@ import { readTex } from './texReading';
  * The first "|" of this pattern ends the display half; readers of the inline half rely on that.
  */
 export const MATH_RE =
-  /\$\$(?<!\\\$\$)((?:(?!\n[ \t]*\n)[\s\S])+?)\$\$|\$(?<![\\$]\$)(?![\s$,;:!?)]|(?<=\d\$)[-–/]|\d[\d.,]*\s+\|(?=[\s$])[^$\n]*(?:\s\$|\$\s*\|)|[^()$\n]*\)[^(|$\n]*\|[^$\n]*\([^()$\n]*\$)((?:\\[^\n]|[^\\$`\n])+)\$(?<!\((?:US)?\$)(?:(?<=\S\$)(?!\d)|(?<=\\[A-Za-z]+\$)|(?![^\s.,;:!?)]))/;
+  /\$\$(?<!\\\$\$)((?:(?!\n[ \t]*\n)[\s\S])+?)\$\$|\$(?<![\\$]\$)(?![\s$,;:!?)]|(?<=\d\$)[-–/]|\d[\d.,]*\s+\|(?=[\s$])[^$\n]*(?:\s\$|\$\s*\|)|[^()[$\n]*\)[^(|$\n]*\|[^$\n]*\([^()$\n]*\$)((?:\\[^\n]|[^\\$`\n])+)\$(?<!\((?:US)?\$)(?:(?<=\S\$)(?!\d)|(?<=\\[A-Za-z]+\$)|(?![^\s.,;:!?)]))/;
 
 /** How a formula within a line is shown: as characters of the prose itself, or typeset. */
 export type InlineMathPlan = { kind: 'text'; text: string } | { kind: 'typeset' };
