@@ -20,7 +20,7 @@ export const median = (values: readonly number[]): number =>
   [...values].sort((one, other) => one - other)[Math.floor(values.length / 2)] ?? 0;
 
 /** How much slower an old phone is than the machine that measures. */
-const SLOWDOWN = 4;
+export const SLOWDOWN = 4;
 
 /** Slows the page's processor down and watches its thread from now on. */
 export async function watchThread(page: Page) {
