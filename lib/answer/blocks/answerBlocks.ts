@@ -70,7 +70,6 @@ export function findMarkers(text: string): AnswerBlock[] {
     const reach = REACH[kind];
     const bound = Math.min(
       openings[i + 1]?.index ?? text.length,
-      text.length,
       reach === 'line' ? nextLineBreak(bodyStart) : Math.min(nextBlankLine(bodyStart), bodyStart + reach + 1),
     );
     const closing = nextClosing(bodyStart);

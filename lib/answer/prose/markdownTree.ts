@@ -33,7 +33,6 @@ const parser = new MarkdownIt({ typographer: true })
   .use(citeMarkerPlugin)
   .use(mathMarkdownPlugin)
   .use(tutorMarkdownPlugin)
-  // Before the formulas get their bars back.
   .use(longRowPlugin);
 // Whoever draws a link decides whether it opens. Refused here, it would show as raw markup.
 parser.validateLink = () => true;
