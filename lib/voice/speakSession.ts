@@ -131,9 +131,7 @@ export function beginSpeakSession(place: SpeakPlace, backend: SpeakBackend): Spe
 
   function giveUp(words: CatalogueKey): void {
     fatal.set(words);
-    ended = true;
-    dispatch({ kind: 'end' });
-    audio.release();
+    end();
   }
 
   async function connect(): Promise<void> {
