@@ -38,6 +38,5 @@ export const useRecordingStyles = createThemedStyles((theme) => {
     lifted: { opacity: 0 },
     smallButton: { ...control, width: 34, height: 34, borderRadius: 17, backgroundColor: theme.ROW_PRESSED },
     pressed: { opacity: 0.6 },
-    dimmed: { opacity: 0.5 },
   });
 });
