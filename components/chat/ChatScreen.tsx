@@ -44,7 +44,7 @@ export const ChatScreen = memo(
                     <JumpButton />
                     <ComposerDock />
                   </BehindNotebook>
-                  <ChatNotebook subjectName={shell.subjectName} />
+                  <ChatNotebook />
                 </ChatOverlays>
               </ChatSubjectColour.Provider>
             </ChatSubjectName.Provider>

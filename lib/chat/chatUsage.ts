@@ -2,7 +2,6 @@ import { noteAccount } from '@/lib/account/activeAccount';
 import { getMyPlan } from '@/lib/backend/account';
 import { inOrder } from '@/lib/controls/inOrder';
 import { createStore, type Readable } from '@/lib/controls/store';
-import { planMemo } from '@/lib/usage/planMemo';
 import type { PlanUsage } from '@/lib/usage/planUsage';
 import { appState } from '@/platform/appState';
 import { tipMemory } from './greeting/chatTips';
@@ -28,7 +27,6 @@ export function createChatUsage(): ChatUsage {
     try {
       const usage = await getMyPlan();
       if (!sameAccount() || !isNewest()) return;
-      planMemo.note(usage, sameAccount);
       tipMemory.notePlan(usage.limits ?? null);
       plan.set(usage);
     } catch {

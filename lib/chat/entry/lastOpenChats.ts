@@ -37,11 +37,11 @@ export const withoutLastOpen = (list: LastOpenList, topicId: number, conversatio
   lastOpenFor(list, topicId) === conversationId ? list.filter(([topic]) => topic !== topicId) : list;
 
 /** `threads` is null when they couldn't be read: then the memory is trusted. */
-export function chooseEntryThread<Fallback extends number | null>(
+export function chooseEntryThread(
   threads: readonly Pick<Conversation, 'id' | 'last_message_at'>[] | null,
   remembered: number | null,
-  fallback: Fallback,
-): number | Fallback {
+  fallback: number | null,
+): number | null {
   if (!threads) return remembered ?? fallback;
   if (remembered !== null && threads.some(({ id }) => id === remembered)) return remembered;
   let newest: { id: number; at: number } | null = null;

@@ -200,7 +200,6 @@ export function createStudyRequests(chat: ChatState, ports: StudyPorts): StudyRe
         topicId === null || chatWritten() ? '' : `${topicId} ${composer.attachments.get().length}`;
       if (reading === looked) return;
       looked = reading;
-      if (topicId === null) materials = null;
       if (topicId === null || reading === '') return;
       const listed = await listResources(topicId).catch(() => null);
       if (!stopped && looked === reading) materials = listed && listed.length > 0;

@@ -6,7 +6,7 @@ interface JoinedPorts {
   /** The message did not go, and stands in the composer again. */
   onUndone: (failure: unknown, mode: AnswerMode) => void;
   /** It turns out only after the thread was opened: what was read of it may hold the question as well. */
-  onLate?: () => void;
+  onLate: () => void;
 }
 
 /** Whoever comes back to a thread in the middle of an answer, or opens it on another screen, sees it grow on. */
@@ -23,7 +23,7 @@ export function joinRunningSend(chat: ChatState, { onUndone, onLate }: JoinedPor
       stop();
       if (!present.isShown() || !isIn(send, present) || send.end.get() !== null) return;
       join(chat, send, onUndone);
-      onLate?.();
+      onLate();
     });
   }
 }
