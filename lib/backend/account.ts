@@ -6,8 +6,6 @@ import { BelowMinimumAgeError } from './errors';
 import { authedRequest, unauthedPost } from './requests';
 import { noteSignupRefusal, signupIsBlocked } from './signupBlock';
 
-export type { PlanUsage, PlanUsageWeek } from '@/lib/usage/planUsage';
-
 export interface SignUpResult {
   created: boolean;
   /** The confirmation e-mail is on its way. */
