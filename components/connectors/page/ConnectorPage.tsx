@@ -5,6 +5,7 @@ import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Glyph } from '@/components/controls/Glyph';
 import { StatusBarVeil } from '@/components/layout/StatusBarVeil';
+import { backOrHome } from '@/components/library/hub/backOrHome';
 import { t } from '@/i18n';
 import { withOpacity } from '@/lib/theme/shadows';
 import type { ConnectorLook } from './useConnectorLook';
@@ -62,8 +63,7 @@ function BackButton({ c }: Pick<ConnectorLook, 'c'>) {
       role="button"
       aria-label={t('common.back')}
       hitSlop={4}
-      // A screen that was opened by its address has nothing behind it.
-      onPress={() => (router.canGoBack() ? router.back() : router.replace('/'))}
+      onPress={() => backOrHome(router)}
       style={({ pressed }) => [
         styles.back,
         { marginLeft: left, backgroundColor: c.card, boxShadow: `0px 2px 10px ${c.shadow}` },
