@@ -3,8 +3,6 @@ import { settings } from '@/platform/settings';
 import type { Resource } from '../backend/materials';
 import type { Topic } from '../backend/topics';
 
-export type { AuthorisedSource } from '@/platform/authorisedPictures';
-
 /** The picture at the side of a topic's card. */
 export type TopicImage = { kind: 'thumbnail'; videoId: string } | { kind: 'icon'; source: AuthorisedSource };
 
