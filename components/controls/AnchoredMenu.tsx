@@ -193,7 +193,6 @@ function MenuPanel<Payload>(props: OpenMenuProps<Payload> & { maxHeight: number;
     <ScrollView
       style={{ maxHeight }}
       contentContainerStyle={rowVariant === 'card' && styles.cardInside}
-      alwaysBounceVertical={false}
       showsVerticalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"
     >

@@ -78,7 +78,6 @@ function DialogCard({ dialog, buttons, onOutside }: DialogCardProps) {
         <ScrollView
           style={styles.words}
           contentContainerStyle={styles.wordsInside}
-          alwaysBounceVertical={false}
           keyboardShouldPersistTaps="handled"
         >
           <Text id={title} role="heading" style={styles.title}>
@@ -89,7 +88,6 @@ function DialogCard({ dialog, buttons, onOutside }: DialogCardProps) {
         <ScrollView
           style={[styles.buttons, { maxHeight: height * 0.6 }]}
           contentContainerStyle={pair ? styles.pair : styles.stack}
-          alwaysBounceVertical={false}
           keyboardShouldPersistTaps="handled"
         >
           {pair && press(cancel)}

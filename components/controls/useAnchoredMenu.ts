@@ -93,7 +93,7 @@ export function useAnchoredMenu<Payload>(options: AnchoredMenuOptions<Payload>):
     rowRects.set([]);
     generation.current += 1;
     const opening = generation.current;
-    anchor?.measureInWindow((x, y, w, h) => {
+    anchor.measureInWindow((x, y, w, h) => {
       if (opening !== generation.current) return;
       current.current = { opening, payload, anchor: { x, y, w, h } };
       setShown(current.current);

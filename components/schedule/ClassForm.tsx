@@ -81,7 +81,6 @@ export function ClassForm({ edited, colourOf, onSave, onDelete, onCancel }: Clas
       <ScrollView
         ref={inView.attachScroll}
         keyboardShouldPersistTaps="handled"
-        alwaysBounceVertical={false}
         scrollEventThrottle={16}
         onScroll={inView.onScroll}
         onLayout={inView.onLayout}

@@ -32,7 +32,6 @@ export function WebPage({ html, label, ground, onMessage, onFailed, ref }: WebPa
       onError={() => onFailed('load')}
       onHttpError={() => onFailed('load')}
       onRenderProcessGone={() => onFailed('process')}
-      onContentProcessDidTerminate={() => onFailed('process')}
     />
   );
 }
