@@ -18,9 +18,6 @@ export interface StudentData {
   /** Trashed recordings stay here, with `trashed_at` set. */
   recordings: RecordingRecord[];
   plan: Plan;
-  reports: { message_id: number; reason: string; note: string | null; created_at: string }[];
-  /** New topics come with an empty thread, unless a test sets this to false. */
-  topicsStartWithThread: boolean;
   schedule: { updated_at: string | null; week: Week };
   focusSessions: FocusSession[];
   /** Made when it is first needed. */
@@ -36,11 +33,8 @@ export interface Account {
   confirmation?: string;
   /** False until the student has given birth month and country and accepted the terms. */
   finished: boolean;
-  birth: { month: number; year: number } | null;
-  country: string | null;
   /** The last version of the discover stories this account has seen. */
   discoverSeen: number | null;
-  created_at: string;
 }
 
 export interface RefreshToken {
@@ -229,19 +223,17 @@ export interface RecordingFlag {
   name: string | null;
 }
 
-export const METRICS = [
-  'upload',
-  'transcribe',
-  'chat_fast',
-  'chat_expert',
-  'audio_summary',
-  'speak_seconds',
-  'quiz',
-  'flashcards',
-  'full_summary',
-  'concept_map',
-] as const;
-export type Metric = (typeof METRICS)[number];
+export type Metric =
+  | 'upload'
+  | 'transcribe'
+  | 'chat_fast'
+  | 'chat_expert'
+  | 'audio_summary'
+  | 'speak_seconds'
+  | 'quiz'
+  | 'flashcards'
+  | 'full_summary'
+  | 'concept_map';
 
 export interface Plan {
   /** "week": one budget for everything, in percent. "day": a limit for each kind of use. */
@@ -292,8 +284,6 @@ export function newStudent(account: Account): StudentData {
     practice: [],
     recordings: [],
     plan: newPlan(),
-    reports: [],
-    topicsStartWithThread: true,
     schedule: { updated_at: null, week: emptyWeek() },
     focusSessions: [],
   };

@@ -2,7 +2,7 @@ import { createHash, createHmac, randomBytes, scryptSync, timingSafeEqual } from
 import type { StudentData } from './records';
 import type { Store } from './store';
 
-const DEFAULT_LIFE_SECONDS = 3600;
+const LIFE_SECONDS = 3600;
 
 export interface Session {
   access_token: string;
@@ -19,13 +19,10 @@ export interface Tokens {
   issue(student: StudentData): Session;
   /** The student an access token belongs to, or null when it is damaged, expired or no longer accepted. */
   owner(accessToken: string): StudentData | null;
-  /** Sets how long tokens issued from now on live. */
-  setLife(seconds: number): void;
   refuseAllIssued(): void;
 }
 
 export function createTokens(store: Store): Tokens {
-  let life = DEFAULT_LIFE_SECONDS;
   /** Each token carries a number higher than the last one's, also after a restart. */
   let lastNumber = Date.now() * 1000;
   let refusedUpTo = 0;
@@ -44,7 +41,7 @@ export function createTokens(store: Store): Tokens {
         role: 'authenticated',
         email,
         iat: now,
-        exp: now + life,
+        exp: now + LIFE_SECONDS,
         number: lastNumber,
       };
       const signed = `${encode({ alg: 'HS256', typ: 'JWT' })}.${encode(claims)}`;
@@ -55,7 +52,7 @@ export function createTokens(store: Store): Tokens {
       return {
         access_token: `${signed}.${sign(signed)}`,
         token_type: 'bearer',
-        expires_in: life,
+        expires_in: LIFE_SECONDS,
         expires_at: claims.exp,
         refresh_token: refreshToken,
         user: { id, aud: 'authenticated', role: 'authenticated', email },
@@ -71,9 +68,6 @@ export function createTokens(store: Store): Tokens {
       };
       if (claims.exp * 1000 <= Date.now() || claims.number <= refusedUpTo) return null;
       return store.students.get(claims.sub) ?? null;
-    },
-    setLife(seconds) {
-      life = seconds;
     },
     refuseAllIssued() {
       refusedUpTo = lastNumber;

@@ -23,7 +23,6 @@ export const NOTEBOOK: readonly Picture[] = [
   { name: 'resource', path: '/library', student: 'demo', before: readMaterial },
 ];
 
-/** Those of the chat's subject; beside a wide chat they are there already. */
 /** Of the topic that has something of everything. */
 function openNotebook(tab?: RegExp) {
   return async (page: Page, backend: Backend) => {
