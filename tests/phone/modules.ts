@@ -32,7 +32,8 @@ type Reply = (error: null, result?: unknown) => void;
 
 export function reactAnswers({ report }: Surroundings): Answers {
   const stored = new Map<string, string>();
-  const pixels = { ...WINDOW, scale: 1, fontScale: 1, densityDpi: 160 };
+  // Larger letters, because whatever doesn't grow with them shows only then.
+  const pixels = { ...WINDOW, scale: 1, fontScale: 1.3, densityDpi: 160 };
   return {
     PlatformConstants: { getConstants: () => ({ Version: 35, reactNativeVersion: {} }) },
     DeviceInfo: {

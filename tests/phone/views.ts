@@ -63,6 +63,12 @@ const nameOf = (view: View): string =>
 
 const withInner = (view: View): View[] => (isHidden(view) ? [] : [view, ...view.children.flatMap(withInner)]);
 
+/** What is drawn among letters takes as much of their line as it is wide, or it would lie over the next words. */
+function fitsInText({ props, children }: View): boolean {
+  const drawing = children.find(({ name }) => name.startsWith('RNSVGSvgView'));
+  return !drawing || Math.abs(Number(drawing.props.width) - Number(props.width)) < 0.01;
+}
+
 /** The phone's window: the views that React puts there, and a student who reads, presses and writes. */
 export function createWindow(report: (problem: string) => void, give: (value: object) => unknown) {
   let tree: readonly View[] = [];
@@ -95,6 +101,8 @@ export function createWindow(report: (problem: string) => void, give: (value: ob
         report(`React Native leaves out what should announce "${textOf(view)}"`);
       if (view.name === 'RCTRawText' && !(parent && (isText(parent) || isField(parent))))
         report(`A text outside of a Text ends the app: "${textOf(view)}" in ${parent?.name}`);
+      if (parent && isText(parent) && !fitsInText(view))
+        report(`A formula has another width than its place in "${nameOf(parent)}"`);
       if (/ScrollView$/.test(view.name) && around)
         report(`Nobody can scroll what lies within a button: "${textOf(view)}"`);
       welcome(view);

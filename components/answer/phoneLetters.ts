@@ -1,0 +1,7 @@
+import { Platform } from 'react-native';
+
+/**
+ * For the end of a text that may hold nothing but a view. Phones give a line its height only where it has letters: without
+ * any, the lower half of a formula or a citation would hang out below.
+ */
+export const NO_LETTER = Platform.OS === 'web' ? '' : '\u200b';
