@@ -1,7 +1,7 @@
 import { memo, type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import { Modal, ScrollView, StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { HELD_TEXT_STAYS } from '@/components/layout/heldText';
+import { useWindowInsets } from '@/components/layout/WindowInsets';
 import { useLanguageUpdates } from '@/components/start/LanguageProvider';
 import { useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
@@ -77,7 +77,7 @@ export const CodeBlock = memo(function CodeBlock({ code, info, palette }: CodeBl
 });
 
 function FullScreen({ ground, children }: { ground: string; children: ReactNode }) {
-  const { top, bottom } = useSafeAreaInsets();
+  const { top, bottom } = useWindowInsets().clear;
   return (
     <View
       style={[styles.screen, { backgroundColor: ground, paddingTop: top + 8, paddingBottom: bottom + 8 }]}
