@@ -12,7 +12,7 @@ import { type AnswerLook, useAnswerLook } from './answerLook';
 import { holdFormulas } from './holdFormulas';
 import { InlineLink } from './InlineLink';
 import { InlineMath } from './InlineMath';
-import { NO_LETTER } from './phoneLetters';
+import { NO_LETTER, WHOLE_LETTERS } from './phoneLetters';
 import { useMathLine } from './useMathLine';
 import { CiteMarker } from './widgets/CiteMarker';
 
@@ -49,7 +49,13 @@ export const ProseText = memo(function ProseText({ group, kind, align, room, ink
   const level = kind.startsWith('heading') ? Number(kind.slice(-1)) : undefined;
   return (
     <Text
-      style={[style, { color }, line !== lineHeight && { lineHeight: line }, align && { textAlign: align }]}
+      style={[
+        WHOLE_LETTERS,
+        style,
+        { color },
+        line !== lineHeight && { lineHeight: line },
+        align && { textAlign: align },
+      ]}
       role={level ? 'heading' : undefined}
       aria-level={level}
       {...spoken}

@@ -5,3 +5,6 @@ import { Platform } from 'react-native';
  * any, the lower half of a formula or a citation would hang out below.
  */
 export const NO_LETTER = Platform.OS === 'web' ? '' : '\u200b';
+
+/** Android cuts a text off at its edges, and with them the breathing of a Greek capital that begins a line: "Ἔτι". */
+export const WHOLE_LETTERS = { overflow: 'visible' } as const;
