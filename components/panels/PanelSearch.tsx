@@ -67,7 +67,7 @@ const styles = StyleSheet.create({
     flex: 1,
     minWidth: 0,
     height: 44,
-    paddingVertical: 0,
+    padding: 0,
     fontSize: 15,
     // The field shows the focus; browsers would draw a frame of their own inside it, unless its style is named.
     outlineWidth: 0,

@@ -137,7 +137,7 @@ const useStyles = createThemedStyles((theme) =>
       flex: 1,
       minWidth: 0,
       height: 42,
-      paddingVertical: 0,
+      padding: 0,
       fontSize: 16,
       color: theme.TEXT_PRIMARY,
       // The caret shows the focus; browsers would draw a frame of their own inside the field.

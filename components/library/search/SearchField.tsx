@@ -57,7 +57,7 @@ const useStyles = createThemedStyles((theme) =>
       flex: 1,
       minWidth: 0,
       height: 42,
-      paddingVertical: 0,
+      padding: 0,
       fontSize: 16,
       color: theme.TEXT_PRIMARY,
       // The field shows the focus; browsers would draw a frame of their own inside it, unless its style is named.

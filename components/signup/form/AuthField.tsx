@@ -71,7 +71,7 @@ const useStyles = createAuthStyles((palette) =>
       flexShrink: 1,
       minWidth: 0,
       height: 48,
-      paddingVertical: 0,
+      padding: 0,
       fontSize: 16,
       color: palette.TEXT_PRIMARY,
       // The frame is what shows; browsers would draw a second one inside it, unless its style is named.
