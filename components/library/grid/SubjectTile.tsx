@@ -1,6 +1,8 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { FittedText } from '@/components/controls/FittedText';
+import { useLetters } from '@/components/layout/useLetters';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
+import { breakableLabel } from '@/lib/controls/labelSize';
 import type { Letters } from '@/lib/controls/letters';
 import type { Subject } from '@/lib/library/subjects/subjects';
 import type { GradientPair } from '@/lib/theme/subjectGradients';
@@ -22,12 +24,17 @@ const NO_LABEL = '\u00A0';
 /** How a subject looks in the grid, in its place as well as under the finger. */
 export function SubjectTile({ subject, cardW, grad, topicsLabel }: SubjectTileProps) {
   const styles = useSubjectTileStyles();
+  const name = breakableLabel(subject.name, useLetters().drawn(NAME_SIZE), cardW - BESIDE_NAME);
   return (
     <SubjectSurface colour={subject.color} grad={grad} style={[styles.tile, { width: cardW }]}>
-      {subjectIcon(subject.id, CARD_INK, 26, CARD_TEXT_SHADOW, subject.icon)}
+      {subjectIcon(subject.id, CARD_INK, ICON, CARD_TEXT_SHADOW, subject.icon)}
       <View style={styles.words}>
-        <Text numberOfLines={2} style={styles.name}>
-          {subject.name}
+        <Text
+          numberOfLines={2}
+          android_hyphenationFrequency={name === subject.name ? 'none' : 'normal'}
+          style={styles.name}
+        >
+          {name}
         </Text>
         <FittedText minimumFontScale={0.8} style={styles.topics}>
           {topicsLabel ?? NO_LABEL}
@@ -37,6 +44,12 @@ export function SubjectTile({ subject, cardW, grad, topicsLabel }: SubjectTilePr
   );
 }
 
+const RIM = 1.5;
+const PAD_X = 14;
+const ICON = 26;
+const GAP = 12;
+const BESIDE_NAME = 2 * (RIM + PAD_X) + ICON + GAP;
+const NAME_SIZE = 16;
 const NAME_LINE = 19;
 const TOPICS_LINE = 16;
 const LINE_GAP = 2;
@@ -52,12 +65,12 @@ export const useSubjectTileStyles = createThemedStyles(() =>
       flex: 1,
       flexDirection: 'row',
       alignItems: 'center',
-      gap: 12,
-      paddingHorizontal: 14,
+      gap: GAP,
+      paddingHorizontal: PAD_X,
     },
     words: { flex: 1, gap: LINE_GAP },
     name: {
-      fontSize: 16,
+      fontSize: NAME_SIZE,
       lineHeight: NAME_LINE,
       fontWeight: '700',
       letterSpacing: -0.2,

@@ -11,12 +11,13 @@ export function labelSize(label: string, size: number, width: number, smallest: 
   return Math.min(size, Math.max(size * smallest, fitting));
 }
 
-/** The end of a syllable in most words: a vowel, before a consonant and another vowel. */
-const SYLLABLE_END = /([aeiouyàèéìòù])(?=[b-df-hj-np-tv-xz][aeiouyàèéìòù][^\s-])/gi;
+/** The end of a syllable in most words: a vowel, before a consonant and another vowel, or between two equal consonants. */
+const SYLLABLE_END =
+  /[aeiouyàèéìòù](?=[b-df-hj-np-tv-xz][aeiouyàèéìòù][^\s-])|([b-df-hj-np-tv-xz])(?=\1[aeiouyàèéìòù][^\s-])/gi;
 const SOFT_HYPHEN = '\u00AD';
 
 /** The label, whose words may break after their syllables, with a hyphen, where even this text size is too large. */
 export const breakableLabel = (label: string, size: number, width: number): string =>
   label.replace(/[^\s-]+/g, (word) =>
-    word.length * LETTER * size > width ? word.replace(SYLLABLE_END, `$1${SOFT_HYPHEN}`) : word,
+    word.length * LETTER * size > width ? word.replace(SYLLABLE_END, `$&${SOFT_HYPHEN}`) : word,
   );
