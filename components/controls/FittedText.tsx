@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef } from 'react';
 import { Text, type TextProps } from 'react-native';
 import { keepFitted } from '@/platform/fittedText';
 
-/** One line that is drawn smaller where it would be cut, on phones and in browsers. */
+/** One line, or as many as are asked for, drawn smaller where they would be cut, on phones and in browsers. */
 export function FittedText({ minimumFontScale = 0.5, ...text }: TextProps) {
   const line = useRef<Text>(null);
   // After every drawing: the words or their look may be others.

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { FittedText } from '@/components/controls/FittedText';
 import type { GlyphName } from '@/components/controls/Glyph';
 import { IconTile } from '@/components/controls/IconTile';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
@@ -49,7 +50,9 @@ function UsageRowView({ row }: { row: UsageRow<Metric> }) {
       <View style={styles.line}>
         <IconTile glyph={GLYPHS[row.metric]} ink={ink} size={36} radius={11} glyphSize={20} />
         <View style={styles.words}>
-          <Text style={styles.label}>{row.label}</Text>
+          <FittedText numberOfLines={2} minimumFontScale={0.75} style={styles.label}>
+            {row.label}
+          </FittedText>
           {row.note !== '' && <Text style={styles.note}>{row.note}</Text>}
         </View>
         <Text style={styles.count}>

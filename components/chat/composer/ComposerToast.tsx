@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
-import { AccessibilityInfo, StyleSheet, Text, View } from 'react-native';
+import { AccessibilityInfo, StyleSheet, View } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
+import { FittedText } from '@/components/controls/FittedText';
 import { useStore } from '@/components/controls/useStore';
 import { useChat, useChatPlaces } from '../ChatContext';
 
@@ -20,9 +21,13 @@ export function ComposerToast() {
           exiting={FadeOut.duration(200)}
           style={[styles.pill, { backgroundColor: colours.toastFill }]}
         >
-          <Text numberOfLines={2} style={[styles.text, { color: colours.toastInk }]}>
+          <FittedText
+            numberOfLines={2}
+            minimumFontScale={0.7}
+            style={[styles.text, { color: colours.toastInk }]}
+          >
             {toast}
-          </Text>
+          </FittedText>
         </Animated.View>
       )}
     </View>
