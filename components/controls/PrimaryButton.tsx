@@ -75,6 +75,6 @@ const useStyles = createThemedStyles((theme, scheme) =>
     gradient: { ...StyleSheet.absoluteFill, borderRadius: 28, pointerEvents: 'none' },
     label: { flexShrink: 1, fontSize: 17, fontWeight: '600', color: '#fff' },
     pressed: { transform: [{ scale: 0.97 }] },
-    disabled: { opacity: 0.5 },
+    disabled: { opacity: 0.5, ...androidNoShadow() },
   }),
 );

@@ -19,10 +19,12 @@ interface UndoToastProps {
   toast: ToastMessage | null | undefined;
   durationMs: number;
   onClose: () => void;
+  /** What a sidebar covers of the screen at its left. */
+  covered?: number;
 }
 
 /** Says at the screen's foot what has just happened, for a moment. */
-export function UndoToast({ toast, durationMs, onClose }: UndoToastProps) {
+export function UndoToast({ toast, durationMs, onClose, covered = 0 }: UndoToastProps) {
   useLanguageUpdates();
   const styles = useStyles();
   const { bottom } = useSafeAreaInsets();
@@ -39,7 +41,7 @@ export function UndoToast({ toast, durationMs, onClose }: UndoToastProps) {
   if (!toast) return null;
   const { message, onUndo } = toast;
   return (
-    <View {...announced()} style={[styles.place, { bottom: bottom + 16 }]}>
+    <View {...announced()} style={[styles.place, { left: covered + 16, bottom: bottom + 16 }]}>
       {/* One that only tells something leaves the touches to what it covers. */}
       <View style={[styles.toast, !onUndo && styles.untouchable]}>
         <Text numberOfLines={1} style={styles.message}>
@@ -64,7 +66,7 @@ export function UndoToast({ toast, durationMs, onClose }: UndoToastProps) {
 
 const useStyles = createThemedStyles((theme) =>
   StyleSheet.create({
-    place: { position: 'absolute', left: 16, right: 16, zIndex: 10, pointerEvents: 'box-none' },
+    place: { position: 'absolute', right: 16, zIndex: 10, pointerEvents: 'box-none' },
     toast: {
       minHeight: 48,
       paddingHorizontal: 16,

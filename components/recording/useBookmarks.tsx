@@ -6,6 +6,7 @@ import { Spinner } from '@/components/controls/Spinner';
 import { type ToastMessage, UndoToast } from '@/components/controls/UndoToast';
 import { useAnchoredMenu } from '@/components/controls/useAnchoredMenu';
 import { useHubDraft } from '@/components/library/hub/useHubDraft';
+import { useSidebarLayout } from '@/components/library/useSidebarLayout';
 import { createThemedStyles, useTheme } from '@/components/theme/ThemeProvider';
 import { t } from '@/i18n';
 import { noteAccount } from '@/lib/account/activeAccount';
@@ -40,6 +41,7 @@ export function useBookmarks(
 ): { section: ReactNode; overlays: ReactNode } {
   const styles = useStyles();
   const { theme } = useTheme();
+  const { pad } = useSidebarLayout();
   const flags = useRecorder((recorder) => (recording ? recorder.flagsOf(recording.id) : null));
   const error = useRecorder((recorder) => (recording ? recorder.flagsError(recording.id) : null));
   const readFlags = useRecorder((recorder) => recorder.readFlags);
@@ -157,7 +159,12 @@ export function useBookmarks(
         onCancel={() => setRenamed(null)}
         onSave={() => void saveName()}
       />
-      <UndoToast toast={toast} durationMs={UNDO_TOAST_MS} onClose={() => setToast(null)} />
+      <UndoToast
+        toast={toast}
+        durationMs={UNDO_TOAST_MS}
+        onClose={() => setToast(null)}
+        covered={onHubPage ? pad : 0}
+      />
     </>
   );
   return { section, overlays };

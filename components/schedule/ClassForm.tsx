@@ -11,7 +11,7 @@ import { t } from '@/i18n';
 import type { ScheduleClass } from '@/lib/backend/schedule';
 import { lessonTimeKeystroke, readLessonTime } from '@/lib/schedule/lessonTime';
 import type { ClassDraft } from '@/lib/schedule/timetable';
-import { androidShadow, withOpacity } from '@/lib/theme/shadows';
+import { androidNoShadow, androidShadow, withOpacity } from '@/lib/theme/shadows';
 import { ClassField } from './ClassField';
 import { OPEN_MS } from './useClassSheetMotion';
 
@@ -195,7 +195,7 @@ const useStyles = createThemedStyles((theme) =>
       ...androidShadow(theme.ACCENT, 4, 0.25, 12),
     },
     pressed: { transform: [{ scale: 0.98 }] },
-    disabled: { opacity: 0.45 },
+    disabled: { opacity: 0.45, ...androidNoShadow() },
     saveLabel: { fontSize: 17, fontWeight: '600', color: '#fff' },
     cancel: { height: 48, alignItems: 'center', justifyContent: 'center' },
     cancelLabel: { fontSize: 16, fontWeight: '500', color: theme.SCHEDULE_FIELD_LABEL },

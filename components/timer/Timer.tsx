@@ -58,7 +58,7 @@ export function Timer() {
           <TimerRing figures={timer} onChooseDuration={timer.openSelector} />
           <TimerControls />
         </ScrollView>
-        <UndoToast toast={timer.notice} durationMs={NOTICE_MS} onClose={timer.clearNotice} />
+        <UndoToast toast={timer.notice} durationMs={NOTICE_MS} onClose={timer.clearNotice} covered={pad} />
       </View>
       <DurationSheet
         visible={timer.isTimeSelectorOpen}

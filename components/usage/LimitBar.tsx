@@ -24,6 +24,8 @@ export function LimitBar({ refusal, onShow }: LimitBarProps) {
   const colours = limitColours(useTheme().resolved);
   const styles = useStyles();
   const text = limitBarText(refusal, now);
+  // A time such as "3h 05m" stays on one line.
+  const shown = text.replace(/(\d\S) (?=\d)/, '$1\u00a0');
   const button = limitBarButton();
   return (
     <View style={styles.bar}>
@@ -35,8 +37,8 @@ export function LimitBar({ refusal, onShow }: LimitBarProps) {
         style={({ pressed }) => [styles.main, pressed && styles.mainPressed]}
       >
         <LimitGlyph name="moon" size={LIMIT_CARD.barGlyph} color={colours.glyph} />
-        <FittedText minimumFontScale={0.8} style={styles.text}>
-          {text}
+        <FittedText numberOfLines={2} minimumFontScale={0.8} style={styles.text}>
+          {shown}
         </FittedText>
       </Pressable>
       <Pressable

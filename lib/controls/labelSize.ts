@@ -11,9 +11,12 @@ export function labelSize(label: string, size: number, width: number, smallest: 
   return Math.min(size, Math.max(size * smallest, fitting));
 }
 
-/** The end of a syllable in most words: a vowel, before a consonant and another vowel, or between two equal consonants. */
+/**
+ * The end of a syllable in most words: a vowel, before a consonant and another vowel, or between two equal consonants. No
+ * vowel that begins a word stands alone.
+ */
 const SYLLABLE_END =
-  /[aeiouyàèéìòù](?=[b-df-hj-np-tv-xz][aeiouyàèéìòù][^\s-])|([b-df-hj-np-tv-xz])(?=\1[aeiouyàèéìòù][^\s-])/gi;
+  /\B[aeiouyàèéìòù](?=[b-df-hj-np-tv-xz][aeiouyàèéìòù][^\s-])|([b-df-hj-np-tv-xz])(?=\1[aeiouyàèéìòùlr][^\s-])/gi;
 const SOFT_HYPHEN = '\u00AD';
 
 /** The label, whose words may break after their syllables, with a hyphen, where even this text size is too large. */
