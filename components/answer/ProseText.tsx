@@ -116,7 +116,7 @@ function drawWord(node: MarkdownNode, around: Surroundings): ReactNode {
       // An answer that could load any address would tell it what the student reads.
       return drawLink(node, content, look);
     case 'cite_marker':
-      return <CiteMarker key={key} quote={content} lineHeight={line.lineHeight} />;
+      return <CiteMarker key={key} quote={content} />;
     default:
       return null;
   }

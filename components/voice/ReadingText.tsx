@@ -1,5 +1,6 @@
 import { Fragment, memo, useCallback, useSyncExternalStore } from 'react';
 import { type StyleProp, StyleSheet, Text, type TextStyle, View } from 'react-native';
+import { WHOLE_LETTERS } from '@/components/answer/phoneLetters';
 import { reader } from '@/lib/voice/reader';
 import type { ReadingBlock, ReadingDoc } from '@/lib/voice/readingDoc';
 
@@ -82,7 +83,7 @@ const Block = memo(function Block({
   return (
     <Text
       role={kind === 'heading' ? 'heading' : undefined}
-      style={[textStyle, kind === 'heading' && headingStyle]}
+      style={[WHOLE_LETTERS, textStyle, kind === 'heading' && headingStyle]}
     >
       {kind === 'item' && '•  '}
       {words.map((word, at) => (
