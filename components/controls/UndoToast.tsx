@@ -44,7 +44,7 @@ export function UndoToast({ toast, durationMs, onClose, covered = 0 }: UndoToast
     <View {...announced()} style={[styles.place, { left: covered + 16, bottom: bottom + 16 }]}>
       {/* One that only tells something leaves the touches to what it covers. */}
       <View style={[styles.toast, !onUndo && styles.untouchable]}>
-        <Text numberOfLines={1} style={styles.message}>
+        <Text numberOfLines={2} style={styles.message}>
           {message}
         </Text>
         {onUndo && (

@@ -2,6 +2,7 @@ import { useSyncExternalStore } from 'react';
 import { UndoToast } from '@/components/controls/UndoToast';
 import { t } from '@/i18n';
 import { currentFlash, dismissFlash, subscribeFlash } from '@/lib/signup/landingFlash';
+import { useSidebarLayout } from './useSidebarLayout';
 
 const LANDING_TOAST_MS = 2500;
 
@@ -13,6 +14,7 @@ export function LandingToast() {
       toast={pendingFlash && { id: pendingFlash.id, message: t(pendingFlash.key) }}
       durationMs={LANDING_TOAST_MS}
       onClose={dismissFlash}
+      covered={useSidebarLayout().pad}
     />
   );
 }

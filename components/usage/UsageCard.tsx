@@ -50,7 +50,12 @@ function UsageRowView({ row }: { row: UsageRow<Metric> }) {
       <View style={styles.line}>
         <IconTile glyph={GLYPHS[row.metric]} ink={ink} size={36} radius={11} glyphSize={20} />
         <View style={styles.words}>
-          <FittedText numberOfLines={2} minimumFontScale={0.75} style={styles.label}>
+          {/* With two lines, a word that stands alone would be torn. */}
+          <FittedText
+            numberOfLines={row.label.includes(' ') ? 2 : 1}
+            minimumFontScale={0.75}
+            style={styles.label}
+          >
             {row.label}
           </FittedText>
           {row.note !== '' && <Text style={styles.note}>{row.note}</Text>}
@@ -80,7 +85,7 @@ export const useUsageCardStyles = createThemedStyles((theme) =>
     },
     divided: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: theme.ROW_DIVIDER },
     row: { paddingVertical: 14, gap: 11 },
-    // With large letters, the count stands below the words.
+    // The count stands below the words where large letters leave no room beside them.
     line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 12 },
     words: { flexGrow: 1, flexBasis: 100, gap: 1 },
     label: { fontSize: 17, fontWeight: '600', color: theme.TEXT_PRIMARY_ALT },
