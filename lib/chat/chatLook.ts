@@ -19,6 +19,10 @@ export const CHAT_DESIGN = {
   chipRowGap: 10,
 
   // Composer
+  /** Above the chips. */
+  dockPadTop: 12,
+  /** The text field's while it holds no more than a line. */
+  fieldHeight: 27,
   barGutter: 12,
   barRadius: 28,
   barPadTop: 14,

@@ -103,7 +103,7 @@ const styles = StyleSheet.create({
     position: 'absolute',
     left: 0,
     right: 0,
-    paddingTop: 12,
+    paddingTop: CHAT_DESIGN.dockPadTop,
     paddingHorizontal: CHAT_DESIGN.barGutter,
     pointerEvents: 'box-none',
   },
