@@ -24,3 +24,9 @@ export const breakableLabel = (label: string, size: number, width: number): stri
   label.replace(/[^\s-]+/g, (word) =>
     word.length * LETTER * size > width ? word.replace(SYLLABLE_END, `$&${SOFT_HYPHEN}`) : word,
   );
+
+/** The same as a text's props. Android heeds such a hyphen only where it may hyphenate. */
+export function breakableText(label: string, size: number, width: number) {
+  const children = breakableLabel(label, size, width);
+  return { children, android_hyphenationFrequency: children === label ? 'none' : 'normal' } as const;
+}

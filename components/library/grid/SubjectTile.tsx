@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { FittedText } from '@/components/controls/FittedText';
 import { useLetters } from '@/components/layout/useLetters';
 import { createThemedStyles } from '@/components/theme/ThemeProvider';
-import { breakableLabel } from '@/lib/controls/labelSize';
+import { breakableText } from '@/lib/controls/labelSize';
 import type { Letters } from '@/lib/controls/letters';
 import type { Subject } from '@/lib/library/subjects/subjects';
 import type { GradientPair } from '@/lib/theme/subjectGradients';
@@ -24,18 +24,12 @@ const NO_LABEL = '\u00A0';
 /** How a subject looks in the grid, in its place as well as under the finger. */
 export function SubjectTile({ subject, cardW, grad, topicsLabel }: SubjectTileProps) {
   const styles = useSubjectTileStyles();
-  const name = breakableLabel(subject.name, useLetters().drawn(NAME_SIZE), cardW - BESIDE_NAME);
+  const name = breakableText(subject.name, useLetters().drawn(NAME_SIZE), cardW - BESIDE_NAME);
   return (
     <SubjectSurface colour={subject.color} grad={grad} style={[styles.tile, { width: cardW }]}>
       {subjectIcon(subject.id, CARD_INK, ICON, CARD_TEXT_SHADOW, subject.icon)}
       <View style={styles.words}>
-        <Text
-          numberOfLines={2}
-          android_hyphenationFrequency={name === subject.name ? 'none' : 'normal'}
-          style={styles.name}
-        >
-          {name}
-        </Text>
+        <Text numberOfLines={2} style={styles.name} {...name} />
         <FittedText minimumFontScale={0.8} style={styles.topics}>
           {topicsLabel ?? NO_LABEL}
         </FittedText>
