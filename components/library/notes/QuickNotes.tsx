@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { type View as NativeView, StyleSheet, View } from 'react-native';
 import { useAnchoredMenu } from '@/components/controls/useAnchoredMenu';
+import { SecondTapShield } from '@/components/layout/useSecondTap';
 import type { Topic } from '@/lib/backend/topics';
 import { TOPIC_MENU_DELETE, TOPIC_MENU_EDIT, TOPIC_MENU_PIN } from '@/lib/library/topicMenu';
 import type { EditTopicHandle } from '../EditTopicDialog';
@@ -38,6 +39,7 @@ export function QuickNotes() {
           <NotesFold>
             <NoteStrip menu={menu} onCard={(id, card) => cards.current.set(id, card)} />
           </NotesFold>
+          <SecondTapShield />
         </View>
       )}
       <OverLibrary>
