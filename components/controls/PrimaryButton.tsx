@@ -38,7 +38,7 @@ export function PrimaryButton(props: PrimaryButtonProps) {
         gradientColors && { backgroundColor: gradientColors[0], ...glow(gradientColors[1], resolved) },
         flat && androidNoShadow(),
         disabled && styles.disabled,
-        pressed && styles.pressed,
+        pressed && !disabled && styles.pressed,
         style,
       ]}
     >
