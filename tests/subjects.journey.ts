@@ -140,13 +140,16 @@ test('a finger scrolls over the tiles, and drags the one that it held first', as
   const device = await context.newCDPSession(page);
   const finger = (type: 'touchStart' | 'touchMove' | 'touchEnd', x = 0, y = 0) =>
     device.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [{ x, y }] });
-  async function swipe(x: number, fromY: number, toY: number) {
-    for (let step = 1; step <= 10; step++) await finger('touchMove', x, fromY + ((toY - fromY) * step) / 10);
-  }
+  // Sent together: a busy machine takes its time to answer, in which a finger that waits for that would lift the tile.
+  const swipe = (x: number, fromY: number, toY: number) =>
+    Promise.all(
+      Array.from({ length: 10 }, (_, step) =>
+        finger('touchMove', x, fromY + ((toY - fromY) * (step + 1)) / 10),
+      ),
+    );
 
   const [x, y] = await centreOf(tile(page, 'Physics'));
-  await finger('touchStart', x, y);
-  await swipe(x, y, y - 150);
+  await Promise.all([finger('touchStart', x, y), swipe(x, y, y - 150)]);
   await finger('touchEnd');
   await expect.poll(async () => (await centreOf(tile(page, 'Physics')))[1]).toBeLessThan(y - 100);
   // While the list glides, the tiles are measured at different moments.
