@@ -24,6 +24,8 @@ export interface KeepInViewHandle {
   onLayout: (event: LayoutChangeEvent) => void;
   /** The focus handler of the field's input. */
   focusOn: (name: string) => () => void;
+  /** For the view that holds all that scrolls. The keyboard may come for another form next. */
+  onBlur: () => void;
 }
 
 const MARGIN = 16;
@@ -105,6 +107,10 @@ function keepInView() {
     focusOn: (name) => () => {
       focused = name;
       void check();
+    },
+    onBlur: () => {
+      focused = null;
+      left = null;
     },
   };
 

@@ -39,7 +39,11 @@ export function AccountForm({ title, lead, keepInView, onBack, children }: Accou
           // On the page, not on the frame: the space for the keyboard takes the place of the frame's own.
           contentContainerStyle={[styles.page, { paddingBottom: insets.bottom }]}
         >
-          <View ref={keepInView.attachContent} style={[styles.column, wide && styles.wideColumn]}>
+          <View
+            ref={keepInView.attachContent}
+            onBlur={keepInView.onBlur}
+            style={[styles.column, wide && styles.wideColumn]}
+          >
             <AuthHeader onBack={onBack} />
             <Text role="heading" style={styles.title}>
               {title}
