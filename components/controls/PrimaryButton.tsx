@@ -8,6 +8,8 @@ import { CARD_TEXT_SHADOW } from '@/lib/theme/subjectInks';
 import { FittedText } from './FittedText';
 import { Glyph, type GlyphName } from './Glyph';
 
+export const PRIMARY_BUTTON_RADIUS = 28;
+
 interface PrimaryButtonProps {
   label: string;
   onPress: () => void;
@@ -63,7 +65,7 @@ const useStyles = createThemedStyles((theme, scheme) =>
   StyleSheet.create({
     button: {
       height: 56,
-      borderRadius: 28,
+      borderRadius: PRIMARY_BUTTON_RADIUS,
       paddingHorizontal: 24,
       flexDirection: 'row',
       alignItems: 'center',
@@ -72,7 +74,7 @@ const useStyles = createThemedStyles((theme, scheme) =>
       backgroundColor: theme.ACCENT,
       ...glow(theme.ACCENT, scheme),
     },
-    gradient: { ...StyleSheet.absoluteFill, borderRadius: 28, pointerEvents: 'none' },
+    gradient: { ...StyleSheet.absoluteFill, borderRadius: PRIMARY_BUTTON_RADIUS, pointerEvents: 'none' },
     label: { flexShrink: 1, fontSize: 17, fontWeight: '600', color: '#fff' },
     pressed: { transform: [{ scale: 0.97 }] },
     disabled: { opacity: 0.5, ...androidNoShadow() },
