@@ -9,7 +9,7 @@ const button = (page: Page, name: string | RegExp) => page.getByRole('button', {
 async function askForEverything(page: Page, backend: Backend) {
   const video = backend.student(DEMO_EMAIL).materials.find(({ moments }) => moments.length > 0);
   await page.goto(`/chat?topicId=${video?.topic_id}`);
-  await page.getByRole('textbox').fill('Show me #blocks #fast');
+  await page.getByRole('textbox', { name: 'Ask Quolo anything…' }).fill('Show me #blocks #fast');
   await button(page, 'Send').click();
   await expect(page.getByText('The oxygen comes from water.')).toBeAttached();
 }
