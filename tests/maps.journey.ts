@@ -111,6 +111,7 @@ test('a map follows the finger and the voice that reads it, and leaves as a pict
   await page.goto(`/map?item=${map?.id}`);
   // A finger that drags moves the map, and opens nothing.
   const stroma = button(page, 'Stroma');
+  await untilTouchable(stroma);
   const before = await stroma.boundingBox();
   await stroma.hover();
   await page.mouse.down();
