@@ -25,7 +25,11 @@ async function openChat(page: Page, backend: Backend) {
   await page.goto(`/chat?topicId=${thread?.topic_id}&conversationId=${thread?.id}`);
 }
 
-async function attach(page: Page, source: 'Photos' | 'Files', chosen: string | ReturnType<typeof file>) {
+async function attach(
+  page: Page,
+  source: 'Photos' | 'Files',
+  chosen: string | string[] | ReturnType<typeof file>,
+) {
   await button(page, 'Attach').click();
   const chooser = page.waitForEvent('filechooser');
   await button(page, source).click();
@@ -60,6 +64,17 @@ test('a photo and a PDF outlive a lost connection and a restart, and go with the
     await expect(button(page, /^Open Friction/)).toBeVisible({ timeout: 20_000 });
     await expect(button(page, 'Open image').last()).toBeEnabled();
   }
+});
+
+test('a file behind four photos comes into view, and stays there once it has been read', async ({
+  page,
+  backend,
+}) => {
+  await openChat(page, backend);
+  await attach(page, 'Photos', Array(4).fill(PHOTO));
+  await attach(page, 'Files', pdf(3));
+  await expect(button(page, /^Open Friction.pdf, PDF · 3 pages/)).toBeVisible({ timeout: 20_000 });
+  await expect(button(page, 'Remove document')).toBeInViewport({ ratio: 0.9 });
 });
 
 test('a summary and a map of a file that was just picked begin at once, and say what became of it', async ({
