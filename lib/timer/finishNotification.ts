@@ -46,7 +46,7 @@ let scheduledId: string | null = null;
 /** A phone that can't notify leaves the timer as it is: nothing here is worth a word to the student. */
 const orNothing = <Result>(attempt: Promise<Result>): Promise<Result | null> => attempt.catch(() => null);
 
-/** A timer ends with the app's run, so what an earlier run scheduled must not ring. */
+/** A timer ends with the app's run, so what an earlier run scheduled must neither ring nor stay on the lock screen. */
 export function installFinishNotifications(): void {
   notifications.presentInApp(foregroundPresentation, MUTED_TIMER_CHANNEL_ID);
   void inTurn(async () => {
