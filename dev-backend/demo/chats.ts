@@ -76,10 +76,10 @@ $$T = 2\pi\sqrt{\frac{\ell}{g}}$$
 
 [[chart: line
 title: Period in seconds by length
-0,25 m: 1,02
-0,50 m: 1,43
-0,75 m: 1,75
-1,00 m: 2,01]]
+25 cm: 1,02
+50 cm: 1,43
+75 cm: 1,75
+100 cm: 2,01]]
 
 Four sections are enough:
 
