@@ -12,8 +12,8 @@ export interface Conversation {
   /** Null until the chat has been named. */
   title: string | null;
   message_count: number;
-  /** Null while nothing has been written. */
-  last_message_at: string | null;
+  /** Null or missing while nothing has been written, and where the backend doesn't tell. */
+  last_message_at?: string | null;
   created_at: string;
   /** How the tutor answers here, one of the composer's skills. An unknown one reads as the balanced skill. */
   skill: string;
