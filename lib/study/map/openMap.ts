@@ -1,7 +1,7 @@
 import { t } from '@/i18n';
 import { noteAccount } from '@/lib/account/activeAccount';
 import { ApiError, mayAnswerLater } from '@/lib/backend/errors';
-import { getPracticeItem, regenerateMapItem } from '@/lib/backend/practice';
+import { begunStatus, getPracticeItem, regenerateMapItem } from '@/lib/backend/practice';
 import { showAlert } from '@/lib/controls/dialogs';
 import { createStore, type Readable } from '@/lib/controls/store';
 import { tellQuota } from '@/lib/usage/quotaAlert';
@@ -125,9 +125,9 @@ export function createOpenMap({ itemId, messageId }: Pick<MapOrigin, 'itemId' | 
     try {
       const { id, status } = await regenerateMapItem(item);
       if (!sameAccount()) return;
-      const shown = state.get();
+      const { map = null, style = 'concept' } = state.get() ?? {};
       // The old map stays until the new one is there.
-      learn({ itemId: id, status, failure: null, map: shown?.map ?? null, style: shown?.style ?? 'concept' });
+      learn({ itemId: id, status: begunStatus(status), failure: null, map, style });
     } catch (failure) {
       if (!sameAccount()) return;
       tellRefusal(failure);
