@@ -991,3 +991,17 @@ it('brings a question back to its place when a short answer to it has been read 
   }
   expect(placeOf('question')).toBe(HEADER + 28);
 });
+
+it('brings a message that a search has just found back to its place when it has been read aloud', async () => {
+  const { chat, scroll, screen, placeOf, pass } = openList(20, { focusMessage: '1017' });
+  screen.sizes.set('m17', 600);
+  scroll.opened(chat.rows.get());
+  await pass(1500);
+  const place = placeOf('m17');
+  for (const height of [200, 600]) {
+    screen.sizes.set('m17', height);
+    scroll.redrawn('m17');
+    await pass(1000);
+  }
+  expect(placeOf('m17')).toBe(place);
+});
