@@ -1005,3 +1005,18 @@ it('brings a message that a search has just found back to its place when it has 
   }
   expect(placeOf('m17')).toBe(place);
 });
+
+it('arrives at the latest message when its reading ends on the way there', async () => {
+  const { chat, scroll, screen, placeOf, pass, drag } = openList(20);
+  screen.sizes.set('m19', 100);
+  scroll.opened(chat.rows.get());
+  await pass(4000);
+  await drag(-800);
+  await pass(1000);
+  scroll.jumpToLatest();
+  await pass(100);
+  screen.sizes.set('m19', 400);
+  scroll.redrawn('m19');
+  await pass(1000);
+  expect(placeOf('m19') + 400).toBe(SCREEN - FOOT);
+});
