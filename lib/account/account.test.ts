@@ -9,17 +9,17 @@ import {
 } from './accountStorage';
 import {
   clearActiveAccount,
+  forgetAccountInMemory,
   getActiveAccount,
   noteAccount,
   onAccountChange,
-  restartAccount,
   setActiveAccount,
 } from './activeAccount';
 import { accountIdFrom } from './token';
 
 beforeEach(() => {
   storage.reset();
-  restartAccount();
+  forgetAccountInMemory();
 });
 
 const tokenWith = (payload: string) => `head.${btoa(payload).replace(/=+$/, '')}.signature`;
@@ -63,7 +63,7 @@ test('stores hear of another account once, and of a sign-out always', async () =
     await clearActiveAccount();
   });
   expect(told).toEqual(['ben', null, null]);
-  restartAccount();
+  forgetAccountInMemory();
   expect(await getActiveAccount()).toBeNull();
 });
 

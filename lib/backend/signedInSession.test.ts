@@ -7,9 +7,9 @@ import { deletion } from './deletions';
 import { ApiError, BackendUnreachableError, onSignupIncomplete, SignedOutError } from './errors';
 import { authedRequest } from './requests';
 import {
+  checkpoint,
   held,
   json,
-  moment,
   noConnection,
   scriptServices,
   sessionOf,
@@ -202,8 +202,8 @@ test('a renewal that outlives the sign-out stores nothing', async () => {
 test('a sign-out that starts while a renewal is being stored wins', async () => {
   storeSession(tokenOf('ada', -10), 'ada-1', 'ada');
   services.answers[REFRESH] = () => sessionOf(tokenOf('ada'), 'ada-2');
-  const writing = moment();
-  const disk = moment();
+  const writing = checkpoint();
+  const disk = checkpoint();
   secureStorage.before = (operation, key) => {
     if (operation !== 'set' || key !== 'quolo_token') return;
     writing.reach();

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import {
+  checkpoint,
   held,
   json,
-  moment,
   noConnection,
   scriptServices,
   storeSession,
@@ -671,7 +671,7 @@ it.each([
 ])('takes nothing in while %s is being deleted, and goes on when that fails', async (_, deleted, rests) => {
   services.answers['POST /chat/stream'] = answered('Because.', 71);
   const chat = openOn({ topicId: '7', conversationId: '71', topicTitle: 'Forces', fresh: '1' });
-  const refused = moment();
+  const refused = checkpoint();
   const deleting = whileDeleting(deleted, () => refused.reached);
   expect(chat.locked.get()).toBe(rests);
   if (rests) await chat.send(undefined, 'Why?');

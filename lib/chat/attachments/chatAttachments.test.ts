@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { setActiveAccount } from '@/lib/account/activeAccount';
 import {
+  checkpoint,
   held,
   json,
-  moment,
   noConnection,
   scriptServices,
   storeSession,
@@ -392,7 +392,7 @@ test('the phone has stored which material a document becomes before its file is 
   goOnline();
   choices.file = { uri: 'file:///essay.pdf', name: 'Essay.pdf', sizeBytes: 9, mime: null };
   openOn(THREAD);
-  const stored = moment();
+  const stored = checkpoint();
   storage.before = (operation) => (operation === 'set' && materials.length > 0 ? stored.reached : undefined);
   uploads.put = [];
   const added = attachments.addDocument();

@@ -7,7 +7,7 @@ import type {
   LessonState,
   UploadOperations,
   UploadState,
-} from './recorderContext';
+} from './recorderState';
 
 /** One of the three parts that make up the recorder. */
 interface Part<State, Operations> {

@@ -80,7 +80,7 @@ export interface AnswerPart {
  * Reads one answer, also while it arrives. Gives the same as a first reading would, but whatever hasn't changed since the
  * last one is the same object: what has been drawn needs no second look.
  */
-export class AnswerReader {
+export class AnswerParser {
   private parts: readonly AnswerPart[] = [];
   private readonly segments = new GrowingSegments();
   private readonly prose: GrowingMarkdown[] = [];
