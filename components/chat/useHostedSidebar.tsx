@@ -9,7 +9,7 @@ import type { ChatActions } from './ChatShell';
 import type { ChatVisit } from './useChatVisit';
 
 interface HostedSidebarOptions {
-  /** The chat's. */
+  /** The chat's subject. */
   subjectId: string | null;
   wide: WideChat;
   actions: RefObject<ChatActions | null>;

@@ -9,7 +9,7 @@ import { PostRow } from './PostRow';
 import type { CoursePosts } from './useCoursePosts';
 
 interface CoursePostsSectionProps extends Pick<ConnectorLook, 'c' | 'f'> {
-  /** The course's. */
+  /** The course's name. */
   name: string;
   posts: CoursePosts;
   onRetry: () => void;

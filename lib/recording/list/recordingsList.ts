@@ -11,7 +11,7 @@ export interface RowUpload {
 
 export interface MergedRecordingRows {
   rows: readonly Recording[];
-  /** By the ids of the rows that it belongs to. */
+  /** By the row's id. */
   upload: ReadonlyMap<number, RowUpload>;
 }
 
