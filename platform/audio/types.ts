@@ -2,6 +2,7 @@
 export interface AudioMode {
   allowsRecording?: boolean;
   playsInSilentMode?: boolean;
+  /** If it is missing, the last mode's value stays. */
   allowsBackgroundRecording?: boolean;
   shouldPlayInBackground?: boolean;
   interruptionMode?: 'mixWithOthers' | 'doNotMix' | 'duckOthers';
