@@ -15,7 +15,7 @@ export type LessonTranscripts = ReturnType<typeof useLessonTranscripts>;
 
 /**
  * The transcripts of the lesson whose page this is; without an id there are none to read. Whenever the page comes to the
- * front, the lesson, its transcripts and its moments are read anew.
+ * front, by itself or with the whole app, the lesson and its transcripts are read anew.
  */
 export function useLessonTranscripts(recordingId: number | null) {
   const refresh = useRecorder((recorder) => recorder.refresh);

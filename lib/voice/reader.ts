@@ -25,7 +25,7 @@ export function setVoiceNote(show: typeof voiceNote): void {
   voiceNote = show;
 }
 
-/** Shows that the phone's voice has taken over. */
+/** Sets the function that tells the student that the phone's voice has taken over. */
 export function setNaturalNote(show: typeof naturalNote): void {
   naturalNote = show;
 }
