@@ -2,6 +2,7 @@ import { getActiveAccount, noteAccount } from '@/lib/account/activeAccount';
 import { createSharedRun } from '@/lib/backend/signedInSession';
 import { getSubjects, putSubjects } from '@/lib/backend/subjects';
 import { getAuthState } from '@/lib/backend/tokens';
+import { readSinceReturn } from '@/lib/controls/appReturns';
 import { classify } from '@/lib/schedule/classify';
 import { fromWire, toWire, withRemoteMerged } from './subjectMerge';
 import { saveSelectedSubjects } from './subjectStore';
@@ -66,7 +67,7 @@ let latest: Promise<unknown> = Promise.resolve();
 
 /** Merges the subjects with the account's. Several screens may ask at once; they share one run. */
 export function syncSubjectsFromServer(): Promise<SubjectSyncResult> {
-  const run = shared(mergeWithServer);
+  const run = shared(() => readSinceReturn(mergeWithServer));
   latest = run;
   return run;
 }
