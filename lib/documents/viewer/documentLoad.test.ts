@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, it, vi } from 'vitest';
+import { describe, expect, it } from 'vitest';
 import {
   type DocumentLoadAction,
   type DocumentLoadState,
@@ -7,7 +7,6 @@ import {
   downloadLabel,
   initialDocumentLoad,
   shouldForgetCopy,
-  watchForStall,
 } from './documentLoad';
 
 const run = (start: DocumentLoadState, ...actions: DocumentLoadAction[]): DocumentLoadState =>
@@ -73,21 +72,6 @@ describe('loading a document', () => {
     const loading = run(start, { type: 'cached', file: COPY });
     expect(shouldForgetCopy(run(loading, { type: 'failed', reason: 'invalid' }))).toBe(true);
     expect(shouldForgetCopy(run(loading, { type: 'stalled' }))).toBe(false);
-  });
-});
-
-describe('the watch over a load', () => {
-  afterEach(() => void vi.useRealTimers());
-
-  it('gives the document time to go on when the student comes back from another app', () => {
-    vi.useFakeTimers();
-    const stalled = vi.fn();
-    watchForStall(stalled);
-    // No timer runs meanwhile: the one that is due goes off at the return.
-    vi.runOnlyPendingTimers();
-    expect(stalled).not.toHaveBeenCalled();
-    vi.advanceTimersByTime(20_000);
-    expect(stalled).toHaveBeenCalledOnce();
   });
 });
 
