@@ -98,13 +98,19 @@ function placeOf(entry: TrashItem, destination: RestoreDestination): string {
   return parts.filter((part) => part !== null).join(' · ');
 }
 
+const entriesOf = ({ topics, recordings }: TrashListing): TrashItem[] => [
+  ...topics.map((item) => ({ kind: 'topic' as const, item })),
+  ...recordings.map((item) => ({ kind: 'recording' as const, item })),
+];
+
+const keyOf = ({ kind, item }: TrashItem): string => `${kind}:${item.id}`;
+
+/** The keys of all rows that this listing has. */
+export const keysIn = (listing: TrashListing): ReadonlySet<string> => new Set(entriesOf(listing).map(keyOf));
+
 /** What was deleted, newest first. */
 export function trashRows(listing: TrashListing, subjects: KnownSubjects, now: Date): TrashRow[] {
-  const entries: TrashItem[] = [
-    ...listing.topics.map((item) => ({ kind: 'topic' as const, item })),
-    ...listing.recordings.map((item) => ({ kind: 'recording' as const, item })),
-  ];
-  return entries
+  return entriesOf(listing)
     .map((entry) => ({ entry, time: trashedTime(entry) || 0 }))
     .sort((a, b) => b.time - a.time)
     .map(({ entry }) => {
@@ -112,7 +118,7 @@ export function trashRows(listing: TrashListing, subjects: KnownSubjects, now: D
       const days = daysLeft(item.trashed_at ?? '', listing.purge_after_days, now);
       const destination = restoreDestination(entry, subjects);
       return {
-        key: `${kind}:${item.id}`,
+        key: keyOf(entry),
         entry,
         title: kind === 'topic' ? displayTopicTitle(item.title) : lessonTitle(item.title),
         where: placeOf(entry, destination),
